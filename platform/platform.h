@@ -1,0 +1,5 @@
+#pragma once
+
+// Everything the platform layer offers, for code that stands on it.
+
+#include "platform/automation/types.h"
