@@ -57,7 +57,9 @@ inline constexpr BOOL FALSE = 0;
 inline constexpr VARIANT_BOOL VARIANT_TRUE = -1;
 inline constexpr VARIANT_BOOL VARIANT_FALSE = 0;
 
-constexpr HRESULT MakeResult(std::uint32_t code) { return static_cast<HRESULT>(code); }
+constexpr HRESULT MakeResult(std::uint32_t code) {
+    return static_cast<HRESULT>(code);
+}
 
 inline constexpr HRESULT S_OK = 0;
 inline constexpr HRESULT S_FALSE = 1;
@@ -83,8 +85,12 @@ inline constexpr HRESULT CO_E_CLASSSTRING = MakeResult(0x800401F3);
 inline constexpr HRESULT CO_E_NOTINITIALIZED = MakeResult(0x800401F0);
 inline constexpr HRESULT RPC_E_DISCONNECTED = MakeResult(0x80010108);
 
-constexpr bool SUCCEEDED(HRESULT result) { return result >= 0; }
-constexpr bool FAILED(HRESULT result) { return result < 0; }
+constexpr bool SUCCEEDED(HRESULT result) {
+    return result >= 0;
+}
+constexpr bool FAILED(HRESULT result) {
+    return result < 0;
+}
 
 // A failing HRESULT that carries a Win32 error number; 0 stays S_OK.
 constexpr HRESULT HRESULT_FROM_WIN32(DWORD error) {
@@ -142,9 +148,9 @@ consteval GUID MakeGuid(const char (&text)[37]) {
 //     DECLARE_UUID(IFoo, "036D1481-387B-11D4-86E1-00E0987270B9");
 template <class T>
 struct UuidOf;
-#define DECLARE_UUID(type, text)                       \
-    template <>                                        \
-    struct UuidOf<type> {                              \
-        static constexpr GUID value = MakeGuid(text);  \
+#define DECLARE_UUID(type, text)                      \
+    template <>                                       \
+    struct UuidOf<type> {                             \
+        static constexpr GUID value = MakeGuid(text); \
     }
 #define __uuidof(type) (UuidOf<std::remove_cv_t<type>>::value)
