@@ -16,3 +16,4 @@
 #include "platform/system/registry.h"
 #include "platform/system/resources.h"
 #include "platform/system/text.h"
+#include "platform/xml/dom.h"

@@ -15,7 +15,6 @@
 #include "platform/com/unknown.h"
 
 struct IXMLDOMNode;
-struct IXMLDOMDocument;
 
 enum DOMNodeType : LONG {
     NODE_ELEMENT = 1,
@@ -43,7 +42,6 @@ struct IXMLDOMNamedNodeMap : IDispatch {
     virtual HRESULT getNamedItem(BSTR name, IXMLDOMNode** namedItem) = 0;
     // Takes a free attribute in; one of the same name is replaced and keeps its place.
     virtual HRESULT setNamedItem(IXMLDOMNode* newItem, IXMLDOMNode** nameItem) = 0;
-    virtual HRESULT removeNamedItem(BSTR name, IXMLDOMNode** namedItem) = 0;
     virtual HRESULT get_item(LONG index, IXMLDOMNode** listItem) = 0;
     virtual HRESULT get_length(LONG* listLength) = 0;
 };
@@ -61,7 +59,6 @@ struct IXMLDOMNode : IDispatch {
     virtual HRESULT get_childNodes(IXMLDOMNodeList** childList) = 0;
     virtual HRESULT get_firstChild(IXMLDOMNode** firstChild) = 0;
     virtual HRESULT get_lastChild(IXMLDOMNode** lastChild) = 0;
-    virtual HRESULT get_previousSibling(IXMLDOMNode** previousSibling) = 0;
     virtual HRESULT get_nextSibling(IXMLDOMNode** nextSibling) = 0;
     // S_FALSE and null for anything but an element.
     virtual HRESULT get_attributes(IXMLDOMNamedNodeMap** attributeMap) = 0;
@@ -73,7 +70,6 @@ struct IXMLDOMNode : IDispatch {
     virtual HRESULT appendChild(IXMLDOMNode* newChild, IXMLDOMNode** outNewChild) = 0;
     // S_FALSE with VARIANT_FALSE.
     virtual HRESULT hasChildNodes(VARIANT_BOOL* hasChild) = 0;
-    virtual HRESULT get_ownerDocument(IXMLDOMDocument** document) = 0;
     virtual HRESULT cloneNode(VARIANT_BOOL deep, IXMLDOMNode** cloneRoot) = 0;
     // The texts of the node and of all below it, joined.
     virtual HRESULT get_text(BSTR* text) = 0;
@@ -105,7 +101,6 @@ struct IXMLDOMElement : IXMLDOMNode {
     // S_FALSE and VT_NULL when there is none of that name.
     virtual HRESULT getAttribute(BSTR name, VARIANT* value) = 0;
     virtual HRESULT setAttribute(BSTR name, VARIANT value) = 0;
-    virtual HRESULT removeAttribute(BSTR name) = 0;
 };
 DECLARE_UUID(IXMLDOMElement, "2933BF86-7B36-11D2-B20E-00C04F983E60");
 
