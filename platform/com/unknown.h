@@ -48,6 +48,18 @@ struct IDispatch : IUnknown {
 };
 DECLARE_UUID(IDispatch, "00020400-0000-0000-C000-000000000046");
 
+// Walks a collection. What Next writes belongs to the caller; S_FALSE when it wrote fewer than asked for.
+struct IEnumVARIANT : IUnknown {
+    virtual HRESULT Next(ULONG count, VARIANT* items, ULONG* fetched) = 0;
+    virtual HRESULT Skip(ULONG count) = 0;
+    virtual HRESULT Reset() = 0;
+    virtual HRESULT Clone(IEnumVARIANT** copy) = 0;
+};
+DECLARE_UUID(IEnumVARIANT, "00020404-0000-0000-C000-000000000046");
+
+inline constexpr IID IID_IUnknown = __uuidof(IUnknown);
+inline constexpr IID IID_IDispatch = __uuidof(IDispatch);
+
 // Holds one reference.
 template <class T>
 class CComPtr {
@@ -97,6 +109,9 @@ public:
         *out = nullptr;
         return p ? p->QueryInterface(__uuidof(Q), reinterpret_cast<void**>(out)) : E_POINTER;
     }
+    // Creates an object of the class and keeps its interface T (classes.h).
+    HRESULT CoCreateInstance(REFCLSID clsid, IUnknown* outer = nullptr, DWORD context = 0x17);
+
     // Same object, whichever of its interfaces the pointers are.
     bool IsEqualObject(IUnknown* other) const {
         CComPtr<IUnknown> mine, theirs;
