@@ -1,0 +1,26 @@
+#pragma once
+
+// What is constant in one library: its names, ids, files and tables. The toolkit knows no device; all that
+// makes a library this library stands in the one record of this type that it defines.
+
+#include <span>
+
+#include "platform/platform.h"
+
+struct DtmProfile {
+    // Shown in the log's banner and in messages, for example "TERVIN DN7 DTM".
+    const char* product;
+
+    // Registry key below HKEY_LOCAL_MACHINE with the product's settings.
+    const char* registryKey;
+    const char* logFile;
+    const char* translationFile;
+
+    CLSID dtmClass;
+    CLSID threadClass;
+    CLSID connectionClass;
+    CLSID channelClass;
+
+    // Protocol that the device speaks, as a GUID text without braces.
+    const char16_t* protocolId;
+};
