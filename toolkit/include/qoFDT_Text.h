@@ -1,0 +1,19 @@
+#pragma once
+
+// Small helpers for texts.
+
+#include <string>
+#include <string_view>
+
+#include "platform/platform.h"
+
+CComBSTR ToBstr(const char* utf8);
+
+// Formats as platform/system/format.h tells. E_FAIL for a text of 524288 characters or more.
+HRESULT FormatBstr(BSTR* text, const OLECHAR* format, ...);
+
+// A copy without the blanks at its end; other white space stays.
+HRESULT TrimTrailingBlanks(const OLECHAR* text, BSTR* trimmed);
+
+// Removes every character that occurs in the set; replaces the text only when there is one.
+HRESULT StripCharacters(BSTR* text, const OLECHAR* set);
