@@ -36,5 +36,6 @@ PLATFORM_API HRESULT SafeArrayPutElement(SAFEARRAY* array, const LONG* indices, 
 PLATFORM_API HRESULT SafeArrayAccessData(SAFEARRAY* array, void** data);
 PLATFORM_API HRESULT SafeArrayUnaccessData(SAFEARRAY* array);
 
-// Gives the last dimension new bounds. Elements keep their position, new ones are zero, dropped ones freed.
+// Gives the last dimension as many elements as the bound says; its lower bound stays as it is. Elements keep
+// their position, new ones are zero, dropped ones freed.
 PLATFORM_API HRESULT SafeArrayRedim(SAFEARRAY* array, const SAFEARRAYBOUND* bound);

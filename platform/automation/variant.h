@@ -116,8 +116,8 @@ PLATFORM_API void VariantInit(VARIANT* value);
 // stays as it is. BYREF values are not owned.
 PLATFORM_API HRESULT VariantClear(VARIANT* value);
 
-// A deep copy; interfaces get a reference. target is cleared first and may be the source.
-// On failure target is VT_EMPTY.
+// A deep copy; interfaces get a reference. target must hold a value, VT_EMPTY at least, which is freed; it
+// may be the source. On failure it is unchanged.
 PLATFORM_API HRESULT VariantCopy(VARIANT* target, const VARIANT* source);
 
 // Flags of the conversions

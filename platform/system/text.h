@@ -17,9 +17,11 @@ PLATFORM_API std::string ToUtf8(std::u16string_view text);
 PLATFORM_API std::u16string ToUtf16(std::string_view utf8);
 
 // For code page 1252 each of the 256 bytes has its own character, so bytes come back as they were. A
-// character that the code page lacks becomes '?'; damaged UTF-8 or UTF-16 becomes U+FFFD.
+// character that the code page lacks becomes the substitute and sets lost; damaged UTF-8 or UTF-16 becomes
+// U+FFFD. An unknown code page throws std::invalid_argument.
 PLATFORM_API std::u16string DecodeText(UINT codePage, std::string_view bytes);
-PLATFORM_API std::string EncodeText(UINT codePage, std::u16string_view text);
+PLATFORM_API std::string EncodeText(UINT codePage, std::u16string_view text, bool* lost = nullptr,
+                                    char substitute = '?');
 
 // The platform's own calls. length -1: up to the zero, which is converted too. size 0: returns the size
 // needed. 0 on failure, with GetLastError.

@@ -1,0 +1,247 @@
+#include "platform/system/text.h"
+
+#include <algorithm>
+#include <array>
+#include <stdexcept>
+
+#include "platform/system/debug.h"
+
+namespace {
+
+constexpr char32_t replacement = 0xFFFD;
+
+// Bytes 80 to 9F of code page 1252; all others are the character of the same number, as are the five unused
+// ones here.
+constexpr std::array<char16_t, 32> middleOf1252 = {
+    0x20AC, 0x0081, 0x201A, 0x0192, 0x201E, 0x2026, 0x2020, 0x2021, 0x02C6, 0x2030, 0x0160,
+    0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
+    0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
+
+char16_t CharacterOf1252(unsigned char byte) {
+    return byte >= 0x80 && byte < 0xA0 ? middleOf1252[byte - 0x80] : byte;
+}
+
+// The byte of a character, or -1.
+int ByteOf1252(char16_t character) {
+    if (character < 0x80 || (character >= 0xA0 && character <= 0xFF)) return character;
+    auto found = std::find(middleOf1252.begin(), middleOf1252.end(), character);
+    return found == middleOf1252.end() ? -1 : 0x80 + static_cast<int>(found - middleOf1252.begin());
+}
+
+bool IsUtf8(UINT codePage) {
+    return codePage == CP_ACP || codePage == CP_THREAD_ACP || codePage == CP_UTF8;
+}
+
+void RequireKnown(UINT codePage) {
+    if (!IsUtf8(codePage) && codePage != CP_DEVICE) throw std::invalid_argument("unknown code page");
+}
+
+bool IsContinuation(char byte) {
+    return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
+}
+
+// Takes one character from text, which is not empty. A damaged one gives the replacement character, sets
+// damaged and takes the bytes that could have begun a character.
+char32_t TakeUtf8(std::string_view& text, bool& damaged) {
+    auto first = static_cast<unsigned char>(text[0]);
+    text.remove_prefix(1);
+    if (first < 0x80) return first;
+
+    int more = first >= 0xF0 ? 3 : first >= 0xE0 ? 2 : 1;
+    if (first < 0xC2 || first > 0xF4) more = 0;
+    char32_t character = first & (0x3F >> more);
+    for (int i = 0; i < more; ++i) {
+        if (text.empty() || !IsContinuation(text[0])) more = 0;
+        // Overlong forms, surrogates and numbers above 10FFFF show in the second byte.
+        auto next = more ? static_cast<unsigned char>(text[0]) : 0;
+        if (more && i == 0 &&
+            ((first == 0xE0 && next < 0xA0) || (first == 0xED && next > 0x9F) ||
+             (first == 0xF0 && next < 0x90) || (first == 0xF4 && next > 0x8F))) {
+            more = 0;
+        }
+        if (!more) break;
+        character = character << 6 | (next & 0x3F);
+        text.remove_prefix(1);
+    }
+    if (more) return character;
+    damaged = true;
+    return replacement;
+}
+
+char32_t TakeUtf16(std::u16string_view& text) {
+    char16_t first = text[0];
+    text.remove_prefix(1);
+    if (first < 0xD800 || first > 0xDFFF) return first;
+    if (first > 0xDBFF || text.empty() || text[0] < 0xDC00 || text[0] > 0xDFFF) return replacement;
+    char32_t character = 0x10000 + ((first - 0xD800) << 10) + (text[0] - 0xDC00);
+    text.remove_prefix(1);
+    return character;
+}
+
+std::u16string DecodeUtf8(std::string_view bytes, bool& damaged) {
+    std::u16string text;
+    text.reserve(bytes.size());
+    while (!bytes.empty()) {
+        char32_t character = TakeUtf8(bytes, damaged);
+        if (character >= 0x10000) {
+            text += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
+            text += static_cast<char16_t>(0xDC00 + ((character - 0x10000) & 0x3FF));
+        } else {
+            text += static_cast<char16_t>(character);
+        }
+    }
+    return text;
+}
+
+// How the system calls hand over a text: its length, or 0 and an error number.
+template <class Character>
+int Deliver(const std::basic_string<Character>& text, Character* buffer, int size) {
+    if (size != 0) {
+        if (text.size() > static_cast<std::size_t>(size)) {
+            SetLastError(ERROR_INSUFFICIENT_BUFFER);
+            return 0;
+        }
+        std::copy(text.begin(), text.end(), buffer);
+    }
+    return static_cast<int>(text.size());
+}
+
+// The text a system call is given; length -1 takes the closing zero along.
+template <class Character>
+std::basic_string_view<Character> Source(const Character* text, int length) {
+    if (length >= 0) return {text, static_cast<std::size_t>(length)};
+    return {text, std::char_traits<Character>::length(text) + 1};
+}
+
+bool ValidCall(UINT codePage, const void* source, int length, const void* buffer, int size) {
+    if ((IsUtf8(codePage) || codePage == CP_DEVICE) && source && length != 0 && size >= 0 &&
+        (buffer || !size))
+        return true;
+    SetLastError(ERROR_INVALID_PARAMETER);
+    return false;
+}
+
+char16_t UpperCase(char16_t character) {
+    if (character < 0x80) {
+        return character >= 'a' && character <= 'z' ? static_cast<char16_t>(character - 0x20) : character;
+    }
+    if (character >= 0xE0 && character <= 0xFE && character != 0xF7) {
+        return static_cast<char16_t>(character - 0x20);
+    }
+    switch (character) {
+        case 0x0161:  // s with caron
+        case 0x017E:  // z with caron
+        case 0x0153:  // oe
+            return static_cast<char16_t>(character - 1);
+        case 0x00FF:  // y with diaeresis
+            return 0x0178;
+        default:
+            return character;
+    }
+}
+
+}  // namespace
+
+std::string ToUtf8(std::u16string_view text) {
+    std::string bytes;
+    bytes.reserve(text.size());
+    auto add = [&bytes](char32_t byte) { bytes += static_cast<char>(byte); };
+    while (!text.empty()) {
+        char32_t character = TakeUtf16(text);
+        if (character < 0x80) {
+            add(character);
+            continue;
+        }
+        if (character < 0x800) {
+            add(0xC0 | character >> 6);
+        } else {
+            if (character < 0x10000) {
+                add(0xE0 | character >> 12);
+            } else {
+                add(0xF0 | character >> 18);
+                add(0x80 | (character >> 12 & 0x3F));
+            }
+            add(0x80 | (character >> 6 & 0x3F));
+        }
+        add(0x80 | (character & 0x3F));
+    }
+    return bytes;
+}
+
+std::u16string ToUtf16(std::string_view utf8) {
+    bool damaged = false;
+    return DecodeUtf8(utf8, damaged);
+}
+
+std::u16string DecodeText(UINT codePage, std::string_view bytes) {
+    RequireKnown(codePage);
+    if (IsUtf8(codePage)) return ToUtf16(bytes);
+    std::u16string text(bytes.size(), u'\0');
+    std::transform(bytes.begin(), bytes.end(), text.begin(),
+                   [](char byte) { return CharacterOf1252(static_cast<unsigned char>(byte)); });
+    return text;
+}
+
+std::string EncodeText(UINT codePage, std::u16string_view text, bool* lost, char substitute) {
+    RequireKnown(codePage);
+    if (lost) *lost = false;
+    if (IsUtf8(codePage)) return ToUtf8(text);
+    std::string bytes;
+    bytes.reserve(text.size());
+    while (!text.empty()) {
+        char32_t character = TakeUtf16(text);
+        int byte = character < 0x10000 ? ByteOf1252(static_cast<char16_t>(character)) : -1;
+        if (byte < 0 && lost) *lost = true;
+        bytes += byte < 0 ? substitute : static_cast<char>(byte);
+    }
+    return bytes;
+}
+
+int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR bytes, int length, WCHAR* buffer, int size) {
+    if (!ValidCall(codePage, bytes, length, buffer, size)) return 0;
+    auto source = Source(bytes, length);
+    bool damaged = false;
+    std::u16string text = IsUtf8(codePage) ? DecodeUtf8(source, damaged) : DecodeText(codePage, source);
+    if (damaged && (flags & MB_ERR_INVALID_CHARS)) {
+        SetLastError(ERROR_NO_UNICODE_TRANSLATION);
+        return 0;
+    }
+    return Deliver(text, buffer, size);
+}
+
+int WideCharToMultiByte(UINT codePage, DWORD, LPCWSTR text, int length, LPSTR buffer, int size,
+                        LPCSTR defaultCharacter, BOOL* usedDefault) {
+    if (!ValidCall(codePage, text, length, buffer, size)) return 0;
+    bool lost = false;
+    std::string bytes =
+        EncodeText(codePage, Source(text, length), &lost, defaultCharacter ? *defaultCharacter : '?');
+    if (usedDefault) *usedDefault = lost;
+    return Deliver(bytes, buffer, size);
+}
+
+LPSTR CharNextA(LPCSTR position) {
+    if (*position) {
+        do ++position;
+        while (IsContinuation(*position));
+    }
+    return const_cast<LPSTR>(position);
+}
+
+std::u16string ToUpper(std::u16string_view text) {
+    std::u16string upper(text);
+    std::transform(upper.begin(), upper.end(), upper.begin(), UpperCase);
+    return upper;
+}
+
+std::string ToUpper(std::string_view utf8) {
+    return ToUtf8(ToUpper(ToUtf16(utf8)));
+}
+
+bool EqualIgnoringCase(std::u16string_view a, std::u16string_view b) {
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
+                      [](char16_t x, char16_t y) { return UpperCase(x) == UpperCase(y); });
+}
+
+bool EqualIgnoringCase(std::string_view a, std::string_view b) {
+    return EqualIgnoringCase(ToUtf16(a), ToUtf16(b));
+}

@@ -1,0 +1,137 @@
+// Code pages, number formats and the formatter.
+
+#include <gtest/gtest.h>
+
+#include <clocale>
+#include <limits>
+#include <numeric>
+
+#include "platform/platform.h"
+
+namespace {
+
+TEST(Text, DeviceBytesComeBackAsTheyWere) {
+    std::string bytes(256, '\0');
+    std::iota(bytes.begin(), bytes.end(), '\0');
+    EXPECT_EQ(bytes, EncodeText(CP_DEVICE, DecodeText(CP_DEVICE, bytes)));
+    EXPECT_EQ(u"\u00B0\u20AC", DecodeText(1252, "\xB0\x80"));
+
+    bool lost = false;
+    EXPECT_EQ("?", EncodeText(CP_DEVICE, u"\u0416", &lost));
+    EXPECT_TRUE(lost);
+}
+
+TEST(Text, ProgramTextsLoseNothing) {
+    const std::string cyrillic = "\u0414\u0430\u0432\u043B\u0435\u043D\u0438\u0435 \U0001F321";
+    EXPECT_EQ(cyrillic, ToUtf8(ToUtf16(cyrillic)));
+
+    char16_t wide[32];
+    int length = MultiByteToWideChar(CP_ACP, 0, cyrillic.c_str(), -1, wide, 32);
+    ASSERT_EQ(12, length);  // 8 letters, blank, a pair, the zero
+    char narrow[64];
+    EXPECT_EQ(static_cast<int>(cyrillic.size()) + 1,
+              WideCharToMultiByte(CP_THREAD_ACP, 0, wide, -1, narrow, 64, nullptr, nullptr));
+    EXPECT_EQ(cyrillic, narrow);
+    EXPECT_EQ(0, MultiByteToWideChar(CP_ACP, 0, cyrillic.c_str(), -1, wide, 11));
+    EXPECT_EQ(ERROR_INSUFFICIENT_BUFFER, GetLastError());
+}
+
+TEST(Text, DamagedUtf8ShowsAndEndsNothing) {
+    const std::pair<std::string, std::u16string> cases[] = {
+        {"a\xC3", u"a\uFFFD"},
+        {"\xC3(", u"\uFFFD("},
+        {"\xC0\x80x", u"\uFFFD\uFFFDx"},
+        {"\xED\xA0\x80", u"\uFFFD\uFFFD\uFFFD"},
+        {"\xF4\x90\x80\x80", u"\uFFFD\uFFFD\uFFFD\uFFFD"},
+        {"\xE2\x82z", u"\uFFFDz"},
+    };
+    for (const auto& [bytes, text] : cases) EXPECT_EQ(text, ToUtf16(bytes));
+    EXPECT_EQ(0, MultiByteToWideChar(CP_UTF8, MB_ERR_INVALID_CHARS, "\xC3(", 2, nullptr, 0));
+    EXPECT_EQ("\uFFFDx", ToUtf8(std::u16string{0xD800, u'x'}));
+}
+
+TEST(Text, CharNextStepsOverWholeCharacters) {
+    const char text[] = "\u20ACa";
+    EXPECT_EQ(text + 3, CharNextA(text));
+    EXPECT_EQ(text + 4, CharNextA(text + 3));
+    EXPECT_EQ(text + 4, CharNextA(text + 4));
+}
+
+TEST(Text, CaseIsIgnoredBeyondAscii) {
+    EXPECT_TRUE(EqualIgnoringCase(u"036d1498-387b \u00E4\u0161", u"036D1498-387B \u00C4\u0160"));
+    EXPECT_FALSE(EqualIgnoringCase("ab", "abc"));
+    EXPECT_EQ("BAR/\u00D6", ToUpper("bar/\u00F6"));
+}
+
+std::string NumberFormat(LCID locale, const char* value, UINT digits, UINT grouping = 3,
+                         UINT leadingZero = 1) {
+    char decimalSign[4], groupSign[4];
+    EXPECT_EQ(2, GetLocaleInfoA(locale, LOCALE_SDECIMAL, decimalSign, 4));
+    EXPECT_EQ(2, GetLocaleInfoA(locale, LOCALE_STHOUSAND, groupSign, 4));
+    NUMBERFMTA format{digits, leadingZero, grouping, decimalSign, groupSign, 1};
+    char buffer[64];
+    int length = GetNumberFormatA(locale, 0, value, &format, buffer, sizeof buffer);
+    if (length == 0) return "error " + std::to_string(GetLastError());
+    EXPECT_EQ(length, static_cast<int>(strlen(buffer)) + 1);
+    return buffer;
+}
+
+TEST(Text, NumbersAreFormattedForTheLocale) {
+    EXPECT_EQ("1,234,567.89", NumberFormat(1033, "1234567.891", 2));
+    EXPECT_EQ("1.234.567,89", NumberFormat(1031, "1234567.891", 2));
+    EXPECT_EQ("12,34,567", NumberFormat(1033, "1234567", 0, 32));
+    EXPECT_EQ("1234567", NumberFormat(1033, "1234567", 0, 0));
+    EXPECT_EQ("0.13", NumberFormat(1033, "0.125", 2));  // half up, on the text
+    EXPECT_EQ("1,000.00", NumberFormat(1033, "999.995", 2));
+    EXPECT_EQ("-.50", NumberFormat(1033, "-0.5", 2, 3, 0));
+    EXPECT_EQ("0.0", NumberFormat(1033, "-0.04", 1));
+    EXPECT_EQ("error 87", NumberFormat(1033, "1,5", 2));
+    EXPECT_EQ("error 87", NumberFormat(1033, "", 2));
+}
+
+TEST(Format, IgnoresTheProcessLocale) {
+    // Any locale with a decimal comma will do; without one installed the format itself is still checked.
+    const std::string before = std::setlocale(LC_ALL, nullptr);
+    for (const char* name : {"de_DE.UTF-8", "de_DE.utf8", "fr_FR.UTF-8", "de_DE", "ru_RU.UTF-8"}) {
+        if (std::setlocale(LC_ALL, name)) break;
+    }
+    std::string narrow =
+        FormatText("%s|%ld|%08X|%I64i|%e|%.3f", "\u00E4", -1, 0x800C0006, LONGLONG{-5000000000}, 0.0005, 2.5);
+    std::u16string wide = FormatText(u"%s|%ld|%08X|%I64i|%e|%.3f", u"\u00E4", -1, 0x800C0006,
+                                     LONGLONG{-5000000000}, 0.0005, 2.5);
+    std::setlocale(LC_ALL, before.c_str());
+    EXPECT_EQ("\u00E4|-1|800C0006|-5000000000|5.000000e-04|2.500", narrow);
+    EXPECT_EQ(narrow, ToUtf8(wide));
+}
+
+TEST(Format, FieldsAsPrintfMeansThem) {
+    EXPECT_EQ("100%", FormatText("%d%%", 100));
+    EXPECT_EQ("[  7][7  ][007][-07][ab ][  c]",
+              FormatText("[%3u][%-3d][%03i][%03d][%-3.2s][%3c]", 7, 7, 7, -7, "abc", 'c'));
+    EXPECT_EQ("4294967295 ff 0000FF", FormatText("%lu %x %06X", -1, 255, 255));
+    EXPECT_EQ("18446744073709551615", FormatText("%I64u", std::numeric_limits<ULONGLONG>::max()));
+    EXPECT_EQ("1.50 -0.0 1e+100", FormatText("%.*f %.1f %.0e", 2, 1.5, -0.01, 1e100));
+    EXPECT_EQ(310u, FormatText("%.0f", -std::numeric_limits<double>::max()).size());
+    EXPECT_EQ("wide \u20AC", FormatText("%s %ls", "wide", u"\u20AC"));
+    EXPECT_EQ("|", FormatText("%s|%ls", static_cast<char*>(nullptr), static_cast<BSTR>(nullptr)));
+    EXPECT_EQ("a|a\u00E4", FormatText("%.2s|%.3s", "a\u00E4", "a\u00E4"));
+}
+
+TEST(Format, RefusesWhatItDoesNotKnow) {
+    for (const char* format : {"%n", "%g", "%", "%5", "%q", "%l"}) {
+        EXPECT_THROW(FormatText(format, nullptr), std::invalid_argument) << format;
+    }
+}
+
+TEST(Format, LeadingDigitsMakeANumber) {
+    EXPECT_EQ(12, ReadNumber("12 bar"));
+    EXPECT_EQ(-7, ReadNumber(u"  -7,8"));
+    EXPECT_EQ(0, ReadNumber("bar 12"));
+    EXPECT_EQ(0, ReadNumber(""));
+    EXPECT_EQ(0x1Au, ReadNumber<DWORD>("0x1Ag", 16));
+    EXPECT_EQ(0xFFFFFFFFu, ReadNumber<DWORD>("99999999999"));
+    EXPECT_EQ(0u, ReadNumber<DWORD>("-1"));
+    EXPECT_EQ(std::numeric_limits<LONG>::min(), ReadNumber("-99999999999999999999"));
+}
+
+}  // namespace
