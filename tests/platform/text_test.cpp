@@ -90,18 +90,20 @@ TEST(Text, NumbersAreFormattedForTheLocale) {
 }
 
 TEST(Format, IgnoresTheProcessLocale) {
-    // Any locale with a decimal comma will do; without one installed the format itself is still checked.
-    const std::string before = std::setlocale(LC_ALL, nullptr);
-    for (const char* name : {"de_DE.UTF-8", "de_DE.utf8", "fr_FR.UTF-8", "de_DE", "ru_RU.UTF-8"}) {
-        if (std::setlocale(LC_ALL, name)) break;
-    }
+    setenv("LOCPATH", LOCALE_FOLDER, 1);
+    ASSERT_NE(nullptr, std::setlocale(LC_NUMERIC, "comma"));
+    ASSERT_STREQ(",", std::localeconv()->decimal_point);
     std::string narrow =
         FormatText("%s|%ld|%08X|%I64i|%e|%.3f", "\u00E4", -1, 0x800C0006, LONGLONG{-5000000000}, 0.0005, 2.5);
     std::u16string wide = FormatText(u"%s|%ld|%08X|%I64i|%e|%.3f", u"\u00E4", -1, 0x800C0006,
                                      LONGLONG{-5000000000}, 0.0005, 2.5);
-    std::setlocale(LC_ALL, before.c_str());
+    CComVariant number(2.5);
+    HRESULT result = number.ChangeType(VT_BSTR);
+    std::setlocale(LC_NUMERIC, "C");
     EXPECT_EQ("\u00E4|-1|800C0006|-5000000000|5.000000e-04|2.500", narrow);
     EXPECT_EQ(narrow, ToUtf8(wide));
+    EXPECT_EQ(S_OK, result);
+    EXPECT_TRUE(number == CComVariant(u"2.5"));
 }
 
 TEST(Format, FieldsAsPrintfMeansThem) {

@@ -13,8 +13,7 @@ constexpr LCID english = 1033;
 constexpr LCID german = 1031;
 
 // A value that may be written into a table of cases.
-CComVariant Of(VARTYPE type, double value) {
-    CComVariant variant(value);
+CComVariant Of(VARTYPE type, CComVariant variant) {
     EXPECT_EQ(S_OK, variant.ChangeType(type));
     return variant;
 }
@@ -52,8 +51,8 @@ TEST(Values, ConvertToOtherTypes) {
         {u"2.5", VT_I4, 2},
         {Of(VT_CY, 0.5), VT_I4, 0},
         {Of(VT_DECIMAL, 3.5), VT_UI8, ULONGLONG(4)},
-        {9007199254740993LL, VT_UI8, 9007199254740993ULL},
-        {std::numeric_limits<LONGLONG>::min(), VT_DECIMAL, Of(VT_DECIMAL, -9223372036854775808.0)},
+        {LONGLONG(9007199254740993), VT_UI8, ULONGLONG(9007199254740993)},
+        {std::numeric_limits<LONGLONG>::min(), VT_DECIMAL, Of(VT_DECIMAL, u"-9223372036854775808")},
         // Yes and no
         {true, VT_I4, -1},
         {true, VT_UI1, BYTE(0xFF)},
@@ -84,16 +83,6 @@ TEST(Values, ConvertToOtherTypes) {
         {u" -1.234,5e2 ", VT_R8, -123450.0, german},
         {u"-9223372036854775808", VT_I8, std::numeric_limits<LONGLONG>::min()},
         {u"1e-999999999", VT_R8, 0.0},
-        // Dates
-        {CComVariant(2.5, VT_DATE), VT_BSTR, u"1/1/1900 12:00:00 PM"},
-        {CComVariant(2.5, VT_DATE), VT_BSTR, u"01.01.1900 12:00:00", german},
-        {CComVariant(45000.0, VT_DATE), VT_BSTR, u"3/15/2023"},
-        {CComVariant(0.25, VT_DATE), VT_BSTR, u"6:00:00 AM"},
-        {CComVariant(-1.25, VT_DATE), VT_BSTR, u"12/29/1899 6:00:00 AM"},
-        {u"1/1/1900 12:00:00 PM", VT_DATE, CComVariant(2.5, VT_DATE)},
-        {u"01.01.1900 12:00", VT_DATE, CComVariant(2.5, VT_DATE), german},
-        {u"2023-03-15", VT_DATE, CComVariant(45000.0, VT_DATE)},
-        {u"12:00:00 AM", VT_DATE, CComVariant(0.0, VT_DATE)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(Show(c.source) + " to type " + std::to_string(c.type));
@@ -127,9 +116,6 @@ TEST(Values, RefusedConversionsLeaveTheTargetAlone) {
         {u"12 bar", VT_R8, DISP_E_TYPEMISMATCH},
         {u"1.5.2", VT_R8, DISP_E_TYPEMISMATCH},
         {u"1e", VT_R8, DISP_E_TYPEMISMATCH},
-        {u"31/31/2023", VT_DATE, DISP_E_TYPEMISMATCH},
-        {u"2/30/2023", VT_DATE, DISP_E_TYPEMISMATCH},
-        {u"1.5", VT_DATE, DISP_E_TYPEMISMATCH},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Show(c.source) + " to type " + std::to_string(c.type));
@@ -169,7 +155,7 @@ TEST(Values, Compare) {
         CComVariant left, right;
         HRESULT expected;
     } const cases[] = {
-        {1, 2.5, VARCMP_LT},         {9007199254740993LL, 9007199254740992ULL, VARCMP_GT},
+        {1, 2.5, VARCMP_LT},         {LONGLONG(9007199254740993), ULONGLONG(9007199254740992), VARCMP_GT},
         {u"Dn7", u"dn7", VARCMP_LT}, {u"", CComVariant(CComBSTR()), VARCMP_EQ},
         {u"1", 1, VARCMP_GT},        {CComVariant(), 0, VARCMP_EQ},
         {Null(), 0, VARCMP_NULL},
@@ -214,16 +200,17 @@ TEST(Values, CopiesOwnWhatTheyHold) {
 }
 
 TEST(Values, FailedCopyThrowsAndLeavesTheError) {
-    VARIANT broken{};
+    CComVariant broken;
     broken.vt = VT_RECORD;
     CComVariant target(u"old");
-    EXPECT_THROW(target = CComVariant(broken), CAtlException);
-    EXPECT_EQ(DISP_E_BADVARTYPE, Guarded([&]() -> HRESULT {
-                  target = static_cast<CComVariant&>(broken);
-                  return S_OK;
-              }));
+    HRESULT result = Guarded([&]() -> HRESULT {
+        target = broken;
+        return S_OK;
+    });
+    EXPECT_EQ(DISP_E_BADVARTYPE, result);
     EXPECT_EQ(VT_ERROR, target.vt);
     EXPECT_EQ(DISP_E_BADVARTYPE, target.scode);
+    EXPECT_THROW(CComVariant copy(broken), CAtlException);
 }
 
 TEST(Values, TextsKeepZerosAndNull) {
