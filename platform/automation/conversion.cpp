@@ -26,7 +26,6 @@ struct Real {
 
 using Number = std::variant<Integer, Real, DecimalNumber>;
 
-constexpr LONGLONG currencyUnit = 10000;
 constexpr int currencyDecimals = 4;
 
 // Years 100 to 9999.

@@ -36,11 +36,6 @@ CComVariant::CComVariant(CComVariant&& source) noexcept : VARIANT(source) {
     VariantInit(&source);
 }
 
-CComVariant::CComVariant(bool value) : CComVariant() {
-    vt = VT_BOOL;
-    boolVal = value ? VARIANT_TRUE : VARIANT_FALSE;
-}
-
 CComVariant::CComVariant(CHAR value) : CComVariant() {
     vt = VT_I1;
     cVal = value;

@@ -2,6 +2,8 @@
 
 // CComVariant: a VARIANT that frees itself, of the same layout.
 
+#include <concepts>
+
 #include "platform/automation/errors.h"
 #include "platform/automation/variant.h"
 
@@ -14,7 +16,10 @@ public:
     CComVariant(CComVariant&& source) noexcept;
     ~CComVariant() { VariantClear(this); }
 
-    CComVariant(bool value);                          // VT_BOOL
+    // VT_BOOL; for bool alone, so that no pointer turns into "true" unnoticed.
+    template <std::same_as<bool> Bool>
+    CComVariant(Bool value) : CComVariant(value ? VARIANT_TRUE : VARIANT_FALSE, VT_BOOL) {}
+
     CComVariant(CHAR value);                          // VT_I1
     CComVariant(BYTE value);                          // VT_UI1
     CComVariant(SHORT value, VARTYPE type = VT_I2);   // or VT_BOOL
@@ -29,7 +34,7 @@ public:
     CComVariant(const CComBSTR& text);                // VT_BSTR, the whole text; null stays null
     explicit CComVariant(std::u16string_view text);   // VT_BSTR, the whole text
     explicit CComVariant(std::string_view utf8);      // VT_BSTR
-    explicit CComVariant(const char* utf8);           // VT_BSTR
+    CComVariant(const char* utf8);                    // VT_BSTR; null stays null
     CComVariant(IUnknown* object);                    // VT_UNKNOWN, with a reference
     CComVariant(IDispatch* object);                   // VT_DISPATCH, with a reference
     explicit CComVariant(const SAFEARRAY* array);     // VT_ARRAY with the element type, a copy

@@ -186,12 +186,16 @@ TEST(Values, CopiesOwnWhatTheyHold) {
         SAFEARRAY* inner = SafeArrayCreateVector(VT_VARIANT, 0, 2);
         LONG index = 0;
         ASSERT_EQ(S_OK, SafeArrayPutElement(inner, &index, &held));
+        const CComVariant text("text");
         index = 1;
-        ASSERT_EQ(S_OK, SafeArrayPutElement(inner, &index, CComVariant(u"text").Out()));
+        ASSERT_EQ(S_OK, SafeArrayPutElement(inner, &index, &text));
         CComVariant array(inner);
         CComVariant copy(array);
         EXPECT_EQ(S_OK, SafeArrayDestroy(inner));
         EXPECT_EQ(4u, object.references);
+        CComVariant element;
+        ASSERT_EQ(S_OK, SafeArrayGetElement(copy.parray, &index, element.Out()));
+        EXPECT_TRUE(element == text);
 
         EXPECT_EQ(E_NOINTERFACE, held.ChangeType(VT_DISPATCH));
         EXPECT_EQ(VT_UNKNOWN, held.vt);
