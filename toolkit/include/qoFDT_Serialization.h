@@ -37,7 +37,7 @@ private:
     enum class Mode { Count, Pack, Unpack };
 
     bool Run(Mode mode, SAFEARRAY* array);
-    bool Put(const void* element);
+    bool Put(const VARIANT& element);
     bool Get(VARTYPE type, CComVariant* element);
     template <class Field>
     bool SerializeAs(VARTYPE type, Field VARIANT::*member, Field& field);

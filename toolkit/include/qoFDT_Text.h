@@ -7,6 +7,11 @@
 
 #include "platform/platform.h"
 
+// Null counts as empty.
+inline std::u16string_view ViewOfText(const OLECHAR* text) {
+    return text ? std::u16string_view(text) : std::u16string_view();
+}
+
 CComBSTR ToBstr(const char* utf8);
 
 // Formats as platform/system/format.h tells. E_FAIL for a text of 524288 characters or more.

@@ -6,16 +6,12 @@
 // Here and in the other value headers texts come in as const OLECHAR* (a BSTR, a CComBSTR or u"..."), null
 // counting as empty; a BSTR* hands out a new text that the caller frees.
 
+#include <span>
+
 #include "platform/platform.h"
 
 struct IStream;
 struct IXMLDOMNode;
-
-// What a stream may do with an object that it names.
-enum class StreamedObjects {
-    Load,      // create its class and let it read its data
-    NullOnly,  // E_FAIL for any but a null object, before anything is created: for data from outside
-};
 
 // Parameter ids travel as VT_UI4, so from a DWORD; attribute codes and message ids as VT_I4, from a LONG.
 class CFdtVariant : public CComVariant {
@@ -28,10 +24,11 @@ public:
     CFdtVariant& operator=(CFdtVariant&&) noexcept = default;
     virtual ~CFdtVariant() = default;
 
-    // The form in which parameter values are stored; qoFDT_VariantStream.h shows its bytes. After a failed
-    // read the value is VT_EMPTY.
+    // The form in which parameter values are stored; qoFDT_VariantStream.h shows its bytes. Stored data may
+    // name any class: an object of one that is not allowed ends the reading with E_FAIL, before it is
+    // created. After a failed read the value is VT_EMPTY.
     HRESULT WriteToStream(IStream* stream) const;
-    HRESULT ReadFromStream(IStream* stream, StreamedObjects objects = StreamedObjects::Load);
+    HRESULT ReadFromStream(IStream* stream, std::span<const CLSID> allowedClasses = {});
 
     // The value as an fdt:Variant element. S_FALSE and no text for a type that FDT does not know.
     HRESULT ToFdtVariantXml(BSTR* xml) const;

@@ -20,8 +20,7 @@
 
 #include "toolkit/include/qoFDT_Variant.h"
 
-// E_INVALIDARG for an array that the form does not know.
+// E_INVALIDARG for an array that this form does not know.
 HRESULT WriteVariantToStream(IStream* stream, const VARIANT& value);
-// value is cleared first and VT_EMPTY after a failure. Arrays nested deeper than 32 fail.
-HRESULT ReadVariantFromStream(IStream* stream, VARIANT* value,
-                              StreamedObjects objects = StreamedObjects::Load);
+// As CFdtVariant::ReadFromStream. Arrays nested deeper than 32 fail.
+HRESULT ReadVariantFromStream(IStream* stream, VARIANT* value, std::span<const CLSID> allowedClasses = {});

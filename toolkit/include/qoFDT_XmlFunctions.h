@@ -26,9 +26,9 @@ CComBSTR GetTimeStampString();
 
 // Without schemas. loaded tells whether the text is well formed; the document is handed out in any case, and
 // the answer is S_OK.
-HRESULT CreateXmlDocument(const OLECHAR* xml, IXMLDOMDocument2** document, VARIANT_BOOL* loaded);
+HRESULT CreateXmlDocument(BSTR xml, IXMLDOMDocument2** document, VARIANT_BOOL* loaded);
 // True when the text is well formed.
-bool TryCreateXmlDocument(const OLECHAR* xml, IXMLDOMDocument2** document);
+bool TryCreateXmlDocument(BSTR xml, IXMLDOMDocument2** document);
 
 // Reading ------------------------------------------------------------------------------------------------
 
@@ -56,8 +56,7 @@ HRESULT GetNodeTextByXPath(IXMLDOMNode* node, const OLECHAR* path, BSTR* text);
 // Changing -----------------------------------------------------------------------------------------------
 
 // An attribute of that name is replaced.
-HRESULT SetXmlAttribute(IXMLDOMDocument* document, IXMLDOMNode* node, const OLECHAR* name,
-                        const VARIANT& value);
+HRESULT SetXmlAttribute(IXMLDOMNode* node, const OLECHAR* name, const VARIANT& value);
 
 // A new last child of the node that the path finds in the document; E_FAIL when it finds none.
 HRESULT AppendXmlElement(IXMLDOMDocument* document, const OLECHAR* path, const OLECHAR* name,

@@ -1,0 +1,46 @@
+#include "toolkit/include/qoFDT_Text.h"
+
+#include <cstdarg>
+
+namespace {
+
+constexpr std::size_t kLongestText = 0x80000;
+
+}  // namespace
+
+CComBSTR ToBstr(const char* utf8) {
+    return CComBSTR(utf8);
+}
+
+HRESULT FormatBstr(BSTR* text, const OLECHAR* format, ...) {
+    if (!text) return E_POINTER;
+    va_list arguments;
+    va_start(arguments, format);
+    std::u16string formatted;
+    const HRESULT hr = Guarded([&] {
+        formatted = FormatTextV(format, arguments);
+        return formatted.size() < kLongestText ? S_OK : E_FAIL;
+    });
+    va_end(arguments);
+    if (SUCCEEDED(hr)) *text = CComBSTR(formatted).Detach();
+    return hr;
+}
+
+HRESULT TrimTrailingBlanks(const OLECHAR* text, BSTR* trimmed) {
+    if (!trimmed) return E_POINTER;
+    const std::u16string_view view = ViewOfText(text);
+    *trimmed = CComBSTR(view.substr(0, view.find_last_not_of(u' ') + 1)).Detach();
+    return S_OK;
+}
+
+HRESULT StripCharacters(BSTR* text, const OLECHAR* set) {
+    if (!text) return E_POINTER;
+    const std::u16string_view unwanted = ViewOfText(set);
+    std::u16string kept(ViewOf(*text));
+    const auto isUnwanted = [unwanted](char16_t c) { return unwanted.find(c) != unwanted.npos; };
+    if (std::erase_if(kept, isUnwanted) == 0) return S_OK;
+    CComBSTR stripped(kept);
+    SysFreeString(*text);
+    *text = stripped.Detach();
+    return S_OK;
+}
