@@ -1,0 +1,35 @@
+#pragma once
+
+// What opens must close: runs a function at the end of the scope, whichever way leaves it.
+//
+//     SetDelayRelCheck(true);
+//     const ScopeExit release([&] { SetDelayRelCheck(false); });
+
+#include <utility>
+
+template <class Function>
+class ScopeExit {
+public:
+    explicit ScopeExit(Function function) : m_function(std::move(function)) {}
+    ScopeExit(const ScopeExit&) = delete;
+    ScopeExit& operator=(const ScopeExit&) = delete;
+    ~ScopeExit() { m_function(); }
+
+private:
+    Function m_function;
+};
+
+// Gives a variable another value until the end of the scope.
+template <class Value>
+class ScopedValue {
+public:
+    ScopedValue(Value& variable, Value value)
+        : m_variable(variable), m_before(std::exchange(variable, value)) {}
+    ScopedValue(const ScopedValue&) = delete;
+    ScopedValue& operator=(const ScopedValue&) = delete;
+    ~ScopedValue() { m_variable = m_before; }
+
+private:
+    Value& m_variable;
+    Value m_before;
+};
