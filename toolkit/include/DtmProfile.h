@@ -21,6 +21,9 @@ struct DtmProfile {
     CLSID connectionClass;
     CLSID channelClass;
 
+    // The DTM object's IDtmDevice, which has an id of its own in each library.
+    IID deviceInterface;
+
     // Protocol that the device speaks, as a GUID text without braces.
     const char16_t* protocolId;
 };
