@@ -51,7 +51,7 @@ struct IqoFdtChannelContainer4 : IDispatch {
     virtual HRESULT CreateChannels(VARIANT_BOOL* done) = 0;
     virtual HRESULT EnableCommunication() = 0;
     virtual HRESULT ReleaseChannels(VARIANT_BOOL* released) = 0;
-    virtual HRESULT Broadcast(VARIANT id, VARIANT data) = 0;
+    virtual HRESULT Broadcast(VARIANT id, VARIANT data) = 0;  // to channels only, unlike IqoFdtBaseDTM's
     virtual HRESULT GetChannel(BSTR name, IUnknown** channel) = 0;
     virtual HRESULT InitNewChannelContainer(VARIANT_BOOL* done) = 0;
     virtual HRESULT LoadChannelContainer(IUnknown* stream, VARIANT_BOOL* done) = 0;

@@ -96,7 +96,8 @@ struct IqoFDTCommClientTransferParamList : IDispatch {
 };
 DECLARE_UUID(IqoFDTCommClientTransferParamList, "BEBAF517-4D00-42C2-A028-CFA320528F80");
 
-// The same, to be cancelled by their invoke id: then they return E_ABORT.
+// The same, to be cancelled by their invoke id: then they return E_ABORT. CancelAction looks like that of
+// IDtmOnlineParameter: a class that overrides it and derives both would answer both.
 // Implemented by client and connections, called by the DTM object's parts.
 struct IqoFDTCommClientTransferParamList2 : IDispatch {
     virtual HRESULT ReadParameterListFromDevice(VARIANT listId, BSTR invokeId, LONG mode,

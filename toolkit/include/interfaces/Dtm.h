@@ -200,3 +200,12 @@ struct IDtmOnlineHold : IDispatch {
     virtual HRESULT ReleaseOnline() = 0;
 };
 DECLARE_UUID(IDtmOnlineHold, "9499A1A9-F42A-4A18-8216-AB91F2ED7820");
+
+// Parts of the frame's documents that a device class writes and reads itself. Optional: most have none.
+// Implemented by the DTM object, called by its parts.
+struct IDtmDocumentParts : IDispatch {
+    virtual HRESULT Unused7() { return E_NOTIMPL; }
+    virtual HRESULT SetImportedText(BSTR text) = 0;
+    virtual HRESULT GetDocumentParts(BSTR* channelPart, BSTR* protocolPart) = 0;
+};
+DECLARE_UUID(IDtmDocumentParts, "35EEB492-A12D-458E-9821-E4FAC87CD347");
