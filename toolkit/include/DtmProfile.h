@@ -7,6 +7,8 @@
 
 #include "platform/platform.h"
 
+class DeviceDescription;
+
 struct DtmProfile {
     // Shown in the log's banner and in messages, for example "TERVIN DN7 DTM".
     const char* product;
@@ -26,4 +28,7 @@ struct DtmProfile {
 
     // Protocol that the device speaks, as a GUID text without braces.
     const char16_t* protocolId;
+
+    // The devices that the library serves, as tables.
+    const DeviceDescription& (*device)();
 };

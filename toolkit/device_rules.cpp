@@ -1,0 +1,61 @@
+#include "toolkit/include/DeviceRules.h"
+
+#include <algorithm>
+
+using namespace tables;
+
+namespace {
+
+// The parameter's place among the ids, from 1; 0 when it is none of them.
+DWORD PlaceIn(const Ids& ids, DWORD parameter) {
+    return parameter >= ids.first && parameter < ids.first + ids.count ? parameter - ids.first + 1 : 0;
+}
+
+std::optional<bool> Judge(std::span<const Rule> rules, DWORD parameter, const DataSetView& view, bool shown) {
+    for (const Rule& rule : rules) {
+        for (const Ids& ids : rule.parameters) {
+            const DWORD place = PlaceIn(ids, parameter);
+            if (place == 0) continue;
+            const bool look = shown && !rule.stored;
+            return Applies(rule.when, view, look) &&
+                   (!rule.countedBy || view.number(rule.countedBy, look) >= static_cast<LONG>(place));
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+bool Applies(const When& when, const DataSetView& view, bool shown) {
+    return (when.variants & view.variant) &&
+           std::all_of(when.conditions.begin(), when.conditions.end(), [&](const Condition& condition) {
+               const LONG value = view.number(condition.parameter, shown);
+               const bool listed = std::count(condition.values.begin(), condition.values.end(), value) > 0;
+               return listed == condition.holds;
+           });
+}
+
+std::optional<bool> IsAvailable(const DeviceTables& tables, DWORD parameter, const DataSetView& view,
+                                bool shown) {
+    return Judge(tables.available, parameter, view, shown);
+}
+
+std::optional<bool> IsEditable(const DeviceTables& tables, DWORD parameter, const DataSetView& view,
+                               bool shown) {
+    return Judge(tables.editable, parameter, view, shown);
+}
+
+bool IsPageOffered(const DeviceTables& tables, DWORD page, const DataSetView& view, bool online) {
+    for (const Page& row : tables.pages) {
+        if (row.menu != page + tables.firstPage) continue;
+        return (online || !row.onlineOnly) && Applies(row.offered, view, online);
+    }
+    return true;
+}
+
+std::string GetMenuPath(const DeviceTables& tables, DWORD menu) {
+    for (const Page& row : tables.pages) {
+        if (row.menu == menu && row.path) return row.path;
+    }
+    return "DialogID " + std::to_string(static_cast<LONG>(menu));
+}

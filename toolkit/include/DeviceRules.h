@@ -1,0 +1,30 @@
+#pragma once
+
+// Rules of the device tables: what is available, editable or offered, judged by the values of parameters.
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "toolkit/include/DeviceTables.h"
+
+// How rules see a data set. Values are stored ones, or shown ones: those last read from the device.
+struct DataSetView {
+    tables::Variants variant = tables::UnknownVariant;
+    // The parameter's value; -1 when it has none that is a whole number.
+    std::function<LONG(DWORD parameter, bool shown)> number = [](DWORD, bool) { return -1; };
+};
+
+bool Applies(const tables::When& when, const DataSetView& view, bool shown);
+
+// Nothing when no rule knows the parameter.
+std::optional<bool> IsAvailable(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view,
+                                bool shown);
+std::optional<bool> IsEditable(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view,
+                               bool shown);
+
+// page: its number in the page tree. A page that no row tells of is offered.
+bool IsPageOffered(const tables::DeviceTables& tables, DWORD page, const DataSetView& view, bool online);
+
+// The levels of a menu entry, separated by "\"; "DialogID " and the number for an entry without a path.
+std::string GetMenuPath(const tables::DeviceTables& tables, DWORD menu);

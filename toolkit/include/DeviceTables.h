@@ -1,0 +1,385 @@
+#pragma once
+
+// The types of a device's tables. A library describes its devices by rows of these types, in files of their
+// own ("Tervin Dn7/tables"); the engines ask for them through DeviceDescription.
+//
+// A row gives its first columns by position and the rarer ones by name; what it leaves out is "none". All
+// rows are constexpr. Texts are UTF-8 and live as long as the library.
+
+#include <initializer_list>
+#include <span>
+
+#include "platform/platform.h"
+
+namespace tables {
+
+// A number or a text, whichever the row gives.
+struct NumberOrText {
+    constexpr NumberOrText() = default;
+    constexpr NumberOrText(int value) : number(value) {}
+    constexpr NumberOrText(double value) : number(value) {}
+    constexpr NumberOrText(const char* value) : text(value) {}
+
+    double number = 0;
+    const char* text = nullptr;
+};
+
+// Parameters with consecutive ids, as the points of a characteristic have them; mostly a single one.
+struct Ids {
+    constexpr Ids(DWORD id, DWORD number = 1) : first(id), count(number) {}
+
+    DWORD first;
+    DWORD count;
+};
+
+template <class Action>
+void ForEachId(std::initializer_list<Ids> list, Action action) {
+    for (const Ids& ids : list) {
+        for (DWORD n = 0; n < ids.count; ++n) action(ids.first + n);
+    }
+}
+
+// ---- When a row counts ----------------------------------------------------------------------------------
+
+// A library serves up to two device types, its variants, with one dictionary. A text parameter says which one
+// a data set is for; before the DTM is configured it is none of them.
+enum Variants : BYTE {
+    NoVariant = 0,
+    FirstVariant = 1,
+    SecondVariant = 2,
+    UnknownVariant = 4,
+    AnyVariant = 7,
+};
+
+// The parameter holds one of the values; with holds = false none of them. An unreadable one counts as -1.
+struct Condition {
+    DWORD parameter;
+    std::initializer_list<LONG> values;
+    bool holds = true;
+};
+
+// On one of these variants, and when every condition is met.
+struct When {
+    BYTE variants = AnyVariant;
+    std::initializer_list<Condition> conditions;
+};
+
+// ---- The parameter dictionary ---------------------------------------------------------------------------
+
+// One entry of an enumeration, or one bit of a bit set, in the order in which they are shown.
+struct Choice {
+    LONG value;
+    const char* text;
+};
+using Choices = std::initializer_list<Choice>;
+
+inline constexpr VARTYPE ByteArray = VT_ARRAY | VT_UI1;
+
+// What a parameter is for: the bits of its status word, and three bits beside them.
+enum Use : DWORD {
+    Editable = 0x01,
+    Locked = 0x08,  // neither shown nor set until a rule makes it available
+    Readable = 0x10,
+    Writable = 0x20,
+    Transferred = 0x40,
+    StatusBits = 0xFFFF,
+
+    Internal = 0x10000,    // the DTM's own, no value of the device
+    Transient = 0x20000,   // not stored with the data set
+    Restricted = 0x40000,  // observers may not change it
+
+    Setting = Readable | Writable | Editable,
+    OwnState = Editable | Internal | Transient,
+    BaseValue = Setting | Transferred | Internal | Restricted,
+    // A parameter that stands for all data of a command: reading or writing it exchanges the command.
+    ReadCommand = Readable | Transferred | Transient,
+    WriteCommand = Readable | Writable | Transferred | Transient,
+};
+
+struct Parameter {
+    struct Limits {
+        double min, max;
+    };
+    struct Details {
+        Choices choices;        // an enumeration
+        Choices bits;           // a set of bits
+        bool packed;            // a text in HART's packed ASCII
+        Limits limits;          // equal: none. Of texts and byte arrays the length; packed: bytes, characters
+        NumberOrText start;     // the default; a byte array as hexadecimal text
+        const char* value;      // the first value, where it is not the default
+        NumberOrText unit;      // a text, or the id of the parameter that holds the unit's code
+        DWORD decimals = 3;     // of a VT_R4 when shown; from 16 on the id of the parameter that tells them
+        DWORD count = 1;        // so many parameters; ids and the last number in the name count up
+        DWORD items;            // 0x1000: an item of the single-device data access
+        const char* structure;  // a transaction group: its fields and their first values, as XML or ""
+    };
+
+    DWORD id;
+    const char* name;
+    VARTYPE type;
+    DWORD use;
+    Details details;
+};
+
+// What a change of the source sets off on the targets, in the order of the rows.
+enum RelationKind : DWORD {
+    Availability = 2,  // asks DeviceTables::available
+    Editability = 3,   // asks DeviceTables::editable
+    UnitChange = 9,
+    PageTree = 10,  // the targets are page numbers, offered or not from now on
+};
+
+struct Relation {
+    DWORD source;
+    RelationKind kind;
+    std::initializer_list<DWORD> targets;
+    DWORD count = 1;  // so many rounds, each with all ids one higher
+};
+
+// What happens to other parameters around an exchange or a change of a parameter. Numbers as in
+// CParamCollection::GetParamCallback.
+enum class Moment : DWORD { BeforeRead = 1, AfterRead, BeforeWrite, AfterWrite, BeforeChange, AfterChange };
+
+enum class Effect {
+    TrimText,    // the shown text of the target loses its trailing blanks
+    StoreShown,  // the shown value of the target becomes its stored value
+    Copy,        // the target takes the value of the source, stored and shown
+    Clear,       // the target becomes 0, stored and shown
+};
+
+struct SideEffect {
+    DWORD parameter;
+    Moment moment;
+    Effect effect;
+    DWORD target;
+    DWORD source;
+    When when;
+};
+
+// ---- HART commands --------------------------------------------------------------------------------------
+
+enum Service : BYTE { Read, Write };
+
+// The bytes of a command's data that belong to these parameters. Several share a place when the request says
+// which of them is meant.
+struct Field {
+    struct Details {
+        BYTE bit;                 // a bit field, counted from the least significant bit of the byte
+        BYTE bits;                // its length; comes on top of the bytes
+        const char* transaction;  // the addresses name this transaction
+        BYTE length;              // and this commandLength instead of the command's
+    };
+
+    BYTE byte;
+    BYTE bytes;
+    std::initializer_list<Ids> parameters;
+    Details details;
+};
+
+// What a command carries when it is asked with this request data; the selecting byte alone decides. Without
+// data: always.
+struct Selection {
+    struct Details {
+        When on;          // the variant that is asked this way; the others' answers count all the same
+        DWORD refresh;    // an answer is reported under this id, which pages subscribe to
+        DWORD count = 1;  // so many selections; the selecting byte and the ids count up
+    };
+
+    const char* data;
+    std::initializer_list<DWORD> parameters;
+    Details details;
+};
+
+// A byte of a write request that no parameter fills: a constant, or the low byte of a parameter.
+struct FilledByte {
+    BYTE byte;
+    BYTE value;
+    DWORD parameter;
+    When when;
+};
+
+// One direction of a HART command. Without selections it carries every parameter of its fields and its
+// trigger; with them those of the selection that fits, and `always`.
+struct Command {
+    struct Details {
+        BYTE length;               // "commandLength" of the write addresses
+        DWORD request;             // parameter with the request data; of a write command with their beginning
+        const char* fixedRequest;  // always this request data
+        bool withoutData;          // always sent without data
+        const char* transaction;   // of the trigger's address
+        bool lengthFirst;          // the addresses name commandLength before the transaction
+        DWORD always;              // carried with every selection, also an unknown one
+        BYTE answerByte;           // this byte of the answer repeats the selecting byte of the request,
+        BYTE requestByte;          // which is this one
+        BYTE dataBytes;            // length of the data, where trigger and commandLength tell less
+        std::initializer_list<FilledByte> filled;
+    };
+
+    BYTE number;
+    Service service;
+    DWORD trigger;      // the parameter that stands for the whole command; 0: none
+    BYTE triggerBytes;  // how many bytes it covers
+    Details details;
+    std::initializer_list<Field> fields;
+    std::initializer_list<Selection> selections;
+};
+
+// One exchange of a command with its request data. Transfers, pages, refreshes and the compare are rows of
+// requests.
+struct Request {
+    struct Details {
+        DWORD count = 1;   // so many requests, the last byte of the data counting up,
+        DWORD countedBy;   // but no more than this parameter says
+        bool again;        // a page reads it even if it was read before
+        bool prepareOnly;  // only the request data are set
+        short tag = -1;    // tells reads of one command apart; normally the last byte of the data
+    };
+
+    BYTE command;
+    const char* data;  // null: as the request parameter stands
+    When when;
+    Details details;
+};
+
+// An id that pages subscribe to, beyond those of the selections: several requests under one id, or one whose
+// answer is reported under no id, so that it is made once a subscription.
+struct Refresh {
+    DWORD id;
+    std::initializer_list<Request> requests;
+};
+
+// ---- Pages and rules ------------------------------------------------------------------------------------
+
+// A page of the online parameterization, or an action of the DTM itself. The page's number in the page tree
+// counts from the first page.
+struct Page {
+    BYTE menu;         // its id in the device description, also the code of its action
+    const char* path;  // levels separated by "\"; null: none
+    When offered;      // conditions look at shown values online, at stored ones offline
+    bool onlineOnly;
+    std::initializer_list<Request> reads;  // what it reads when it opens online
+};
+
+// The rule holds for these parameters.
+struct Rule {
+    std::initializer_list<Ids> parameters;
+    When when;
+    DWORD countedBy;  // the n-th of the ids: this parameter is at least n
+    bool stored;      // looks at stored values even when asked about shown ones
+};
+
+// ---- What differs between the variants ------------------------------------------------------------------
+
+enum class Column {
+    Value,       // stored value, at every configuration
+    FirstValue,  // stored value of a new data set
+    Default,
+    Minimum,
+    Maximum,
+    Unit,
+    Choices,
+    Status,       // the whole status word
+    ClearStatus,  // these bits of it
+    ShowStored,   // the stored value becomes the shown one
+};
+
+struct Setup {
+    DWORD parameter;
+    Column column;
+    NumberOrText value;
+    Choices choices;
+    DWORD count = 1;  // so many parameters with consecutive ids
+};
+
+// A heading of the printed documentation with its parameters. Deeper levels stand inside the heading before.
+struct DocumentGroup {
+    UINT title;  // string resource
+    BYTE level;
+    std::initializer_list<DWORD> parameters;
+    When when;
+    std::initializer_list<DWORD> points;  // follow, repeated for each point with all ids one higher,
+    DWORD countedBy;                      // as many as this parameter says
+};
+
+struct Variant {
+    const char* text;        // value of DeviceTables::variantParameter
+    const char* deviceType;  // name in the frame's device-type document; null: any other name
+
+    // What the connected device must answer, and what the user reads otherwise.
+    std::initializer_list<Condition> identity;
+    UINT wrongDeviceText;
+
+    const char* picture;  // replaces the device's picture; null: stays
+
+    std::span<const Setup> setup;         // in this order
+    std::span<const Command> addresses;   // fields of parameters that have other addresses on this variant
+    std::span<const Relation> relations;  // replace all rows of their sources
+    std::span<const DocumentGroup> documentation;
+};
+
+// A function that the frame offers to the user.
+struct Function {
+    DWORD id;
+    DWORD applicationId;  // FDT's number
+    const char* name;     // also the label
+    const char* help;
+    bool enabled;  // from the start
+    bool printable;
+};
+
+// A method of the device description that resets a minimum/maximum pointer and reads it again.
+struct PointerReset {
+    const char* method;
+    const char* selector;  // request data of both commands
+    UINT failureText;
+    When when;
+};
+
+// What a response code of the device means, for these commands or, without any, for the others.
+struct ResponseText {
+    BYTE code;
+    std::initializer_list<BYTE> commands;
+    UINT text;  // string resource
+};
+
+// ---- All tables of a library ----------------------------------------------------------------------------
+
+struct DeviceTables {
+    std::span<const Parameter> parameters;
+    std::span<const Relation> relations;
+    std::span<const SideEffect> sideEffects;
+    std::span<const Command> commands;
+
+    std::span<const Request> upload;    // in this order; its triggers are the list "UploadList"
+    std::span<const Request> download;  // likewise "DownloadList"
+    std::span<const Request> compare;
+    std::initializer_list<DWORD> notCompared;
+    std::span<const Refresh> refreshes;
+
+    std::span<const Page> pages;
+    BYTE firstPage;  // menu id of page number 0
+    std::span<const Rule> available;
+    std::span<const Rule> editable;  // for the targets of Editability
+
+    DWORD variantParameter;
+    std::span<const Variant> variants;
+
+    std::span<const PointerReset> pointerResets;
+    std::span<const Function> functions;
+    std::span<const ResourceString> texts;
+    std::span<const ResourceData> documents;
+    std::span<const ResponseText> responseTexts;
+
+    std::initializer_list<DWORD> trimmedTexts;   // lose their trailing blanks after an upload
+    std::initializer_list<Ids> refreshedFloats;  // set again when the decimals change
+
+    // Where the libraries behave differently
+    bool uploadReadsIdentity;     // an upload first reads command 0 and needs a device id
+    bool downloadAsksUser;        // while the online parameterization is open
+    bool itemAnswersFromWorker;   // else from the DTM thread
+    bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
+    bool numbersMustBeComplete;   // "12abc" is no number
+    std::initializer_list<BYTE> repeatingPages;  // read their values again at each showing
+};
+
+}  // namespace tables
