@@ -1,0 +1,66 @@
+#include "Tervin Dn7/tables/Dn7Tables.h"
+
+#include "Tervin Dn7/tables/Tables.h"
+
+namespace dn7 {
+
+const tables::DeviceTables& Tables() {
+    static const tables::DeviceTables all{
+        .parameters = Parameters(),
+        .relations = Relations(),
+        .sideEffects = SideEffects(),
+        .commands = Commands(),
+
+        .upload = Upload(),
+        .download = Download(),
+        .compare = Compare(),
+        // The device's own 4 mA point, and its count of all writes
+        .notCompared = {281, 825},
+        .refreshes = Refreshes(),
+
+        .pages = Pages(),
+        .firstPage = 6,
+        .available = AvailableParameters(),
+        .editable = EditableParameters(),
+
+        .variantParameter = 10303,
+        .variants = Variants(),
+
+        .pointerResets = PointerResets(),
+        .functions = Functions(),
+        .texts = Texts(),
+        .documents = Documents(),
+        .responseTexts = ResponseTexts(),
+
+        .trimmedTexts = {842, 826, 845, 829},
+        // clang-format off
+        .refreshedFloats = {
+            // Pressure
+            284, 294, 296, 297, 303, 304, 10463, 10462, {306, 5}, 312, 313, 314, 204, 207, 208, 277, 278, 877,
+            10108, 878, 10109, 10081, 879, 10110, 865, 864, 10266, 10267,
+            // Temperature
+            329, 10264, 210, 209, 899, 898, 10189, 10190,
+            // Height, with the first half of the characteristic
+            10132, 10131, 10268, 10269, 10239, 10236, 10159, 10160, 10180, 10181, {348, 32},
+            // Volume, with the second half
+            10136, 10135, 10270, 10271, 10240, 10162, 10163, 10183, 10184, {412, 32},
+            // Weight, density, static pressure
+            10140, 10139, 10272, 10273, 10241, 10165, 10166, 10186, 10187, 10204, 10265, 10192, 10193},
+        // clang-format on
+
+        .uploadReadsIdentity = true,
+        .downloadAsksUser = true,
+        .itemAnswersFromWorker = true,
+        .floatsFollowEveryWrite = false,
+        .numbersMustBeComplete = true,
+        .repeatingPages = {45, 46, 47, 48, 49, 50},
+    };
+    return all;
+}
+
+const DeviceDescription& Description() {
+    static const DeviceDescription description(Tables());
+    return description;
+}
+
+}  // namespace dn7

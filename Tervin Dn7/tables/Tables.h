@@ -1,0 +1,39 @@
+#pragma once
+
+// What the table files of this folder share. Everybody else includes Dn7Tables.h.
+
+#include "toolkit/include/DeviceTables.h"
+
+namespace dn7 {
+
+inline constexpr tables::When Dn7{tables::FirstVariant};
+inline constexpr tables::When Dv7{tables::SecondVariant};
+// With a data set that is not configured yet
+inline constexpr tables::When NotDn7{tables::SecondVariant | tables::UnknownVariant};
+inline constexpr tables::When NotDv7{tables::FirstVariant | tables::UnknownVariant};
+
+inline constexpr tables::When WithDisplay{tables::AnyVariant, {{211, {0}, false}}};
+
+std::span<const tables::Parameter> Parameters();
+std::span<const tables::Relation> Relations();
+std::span<const tables::SideEffect> SideEffects();
+std::span<const tables::Command> Commands();
+
+std::span<const tables::Request> Upload();
+std::span<const tables::Request> Download();
+std::span<const tables::Request> Compare();
+std::span<const tables::Refresh> Refreshes();
+
+std::span<const tables::Page> Pages();
+std::span<const tables::Rule> AvailableParameters();
+std::span<const tables::Rule> EditableParameters();
+
+std::span<const tables::Variant> Variants();
+std::span<const tables::PointerReset> PointerResets();
+
+std::span<const tables::Function> Functions();
+std::span<const ResourceString> Texts();
+std::span<const tables::ResponseText> ResponseTexts();
+std::span<const ResourceData> Documents();
+
+}  // namespace dn7

@@ -1,0 +1,96 @@
+// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+
+#include "Tervin Dn7/tables/Tables.h"
+
+namespace dn7 {
+namespace {
+
+using namespace tables;
+
+// The characteristic is written only while the output is linear.
+constexpr When LinearOutput{NotDv7.variants, {{862, {0}}}};
+constexpr When LinearOutputWithPoints{NotDv7.variants, {{862, {0}}, {345, {0}, false}}};
+
+// clang-format off
+constexpr Request kUpload[] = {
+    {163}, {0}, {3}, {7}, {12}, {13}, {16}, {20},
+    {129, "01", NotDv7},
+    {132, "01", NotDv7}, {132, "04", NotDv7}, {132, "0A", Dv7}, {132, "0A", Dv7},
+    {135, "00", NotDv7},
+    {151, "01", NotDv7}, {151, "04", NotDv7}, {151, "0A", Dv7}, {151, "0A", Dv7},
+    {137, "0001", NotDv7, {.count = 32}},
+    {144},
+    {146, "0001"},
+    {154, "01", NotDv7}, {154, "04", NotDv7}, {154, "0A", Dv7}, {154, "0A", Dv7},
+    {156}, {161}, {168},
+    {171, "02"}, {171, "03"}, {171, "04"},
+    {173, "00"}, {173, "01"},
+    {174},
+    {175, "01", NotDv7}, {175, "0A", Dv7},
+    {191, "01", NotDv7}, {191, "0A", Dv7},
+};
+
+constexpr Request kDownload[] = {
+    {162},
+    {131, "01", NotDv7}, {131, "04", NotDv7}, {131, "0A", Dv7}, {131, "0A", Dv7},
+    {17}, {18}, {19}, {22},
+    {167, "00"},
+    {128, "01", NotDv7},
+    {136, nullptr, LinearOutput},
+    {138, "0001", LinearOutputWithPoints, {.count = 32, .countedBy = 345}},
+    {143},
+    {145, "0027"},
+    {153, "01", NotDv7}, {153, "04", NotDv7}, {153, "0A", Dv7}, {153, "0A", Dv7},
+    {155}, {160},
+    {176, "01", NotDv7}, {176, "0A", Dv7},
+    {195, "01", NotDv7},
+};
+
+constexpr Request kCompare[] = {
+    {0}, {7}, {12}, {13}, {16}, {20},
+    {132, "04", NotDv7}, {132, "0A", Dv7},
+    {144},
+    {146, "0001"},
+    {151, "04", NotDv7}, {151, "0A", Dv7},
+    {154, "04", NotDv7}, {154, "0A", Dv7},
+    {156}, {158}, {161}, {163}, {174},
+    {175, "01", NotDv7}, {175, "0A", Dv7},
+    {191, "01", NotDv7}, {191, "0A", Dv7},
+    {129, "01", Dn7},
+    {135, "00", Dn7},
+};
+
+constexpr Refresh kRefreshes[] = {
+    // All that pages show of a command
+    {10063, {{132, "01", Dn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
+    {10075, {{9, "00010506"}, {9, "020304"}}},
+    {10302, {{150, "03"}}},
+
+    // Read once a subscription
+    {10151, {{151, "00"}}}, {10153, {{151, "02"}}}, {10154, {{151, "03"}}}, {10156, {{151, "05"}}},
+    {10157, {{151, "06"}}},
+    {10195, {{132, "00"}}}, {10196, {{132, "01"}}}, {10197, {{132, "0A"}}}, {10198, {{132, "03"}}},
+    {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
+    {10276, {{175, "00"}}},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const Request> Upload() {
+    return kUpload;
+}
+
+std::span<const Request> Download() {
+    return kDownload;
+}
+
+std::span<const Request> Compare() {
+    return kCompare;
+}
+
+std::span<const Refresh> Refreshes() {
+    return kRefreshes;
+}
+
+}  // namespace dn7
