@@ -20,5 +20,5 @@ HRESULT FormatBstr(BSTR* text, const OLECHAR* format, ...);
 // A copy without the blanks at its end; other white space stays.
 HRESULT TrimTrailingBlanks(const OLECHAR* text, BSTR* trimmed);
 
-// Removes every character that occurs in the set; replaces the text only when there is one.
-HRESULT StripCharacters(BSTR* text, const OLECHAR* set);
+// Removes every character that occurs in the set.
+void StripCharacters(CComBSTR& text, const OLECHAR* set);

@@ -11,7 +11,7 @@
 #include "platform/platform.h"
 #include "platform/xml/dom.h"
 
-// Texts for documents ------------------------------------------------------------------------------------
+// --- Texts for documents -------------------------------------------------------------------------------
 
 // Adds a text so that it can stand in an attribute or element of the document that is being written. Every
 // text that is not fixed goes through here, exactly once.
@@ -22,7 +22,7 @@ HRESULT XmlEscapeValue(const VARIANT& value, BSTR* escaped);
 // The time now in UTC: "2024-05-17T08:30:00".
 CComBSTR GetTimeStampString();
 
-// Documents ----------------------------------------------------------------------------------------------
+// --- Documents -----------------------------------------------------------------------------------------
 
 // Without schemas. loaded tells whether the text is well formed; the document is handed out in any case, and
 // the answer is S_OK.
@@ -30,7 +30,7 @@ HRESULT CreateXmlDocument(BSTR xml, IXMLDOMDocument2** document, VARIANT_BOOL* l
 // True when the text is well formed.
 bool TryCreateXmlDocument(BSTR xml, IXMLDOMDocument2** document);
 
-// Reading ------------------------------------------------------------------------------------------------
+// --- Reading -------------------------------------------------------------------------------------------
 
 bool XmlNodeExists(IXMLDOMNode* node, const OLECHAR* path);
 
@@ -53,7 +53,7 @@ HRESULT GetOptionalXmlNodeByte(BYTE* value, bool* found, IXMLDOMNode* node, cons
 // The text of a node with all below it.
 HRESULT GetNodeTextByXPath(IXMLDOMNode* node, const OLECHAR* path, BSTR* text);
 
-// Changing -----------------------------------------------------------------------------------------------
+// --- Changing ------------------------------------------------------------------------------------------
 
 // An attribute of that name is replaced.
 HRESULT SetXmlAttribute(IXMLDOMNode* node, const OLECHAR* name, const VARIANT& value);

@@ -103,8 +103,7 @@ HRESULT PackedAsciiFromArray(BitField field, std::span<const BYTE> data, VARIANT
     return CComVariant(std::u16string_view(characters)).Detach(text);
 }
 
-// --- Type information
-// -----------------------------------------------------------------------------------------
+// --- Type information ----------------------------------------------------------------------------------
 
 namespace {
 

@@ -9,7 +9,8 @@
 namespace {
 
 constexpr int kDeepestNesting = 32;
-constexpr LCID kStreamLocale = 1033;  // the machine that reads may have another locale
+constexpr ULONG kLongestText = 0x100000;  // bytes with the closing zero; more counts as damage
+constexpr LCID kStreamLocale = 1033;      // the machine that reads may have another locale
 
 // Bytes of the types that are stored as they are; 0 for any other.
 ULONG PlainSize(VARTYPE type) {
@@ -47,8 +48,7 @@ bool IsStoredElement(VARTYPE type) {
     return PlainSize(type) != 0 || type == VT_BSTR || type == VT_VARIANT || IsObject(type);
 }
 
-// --- Writing
-// ------------------------------------------------------------------------------------------------
+// --- Writing -------------------------------------------------------------------------------------------
 
 HRESULT WriteObject(IStream* stream, IUnknown* object) {
     if (!object) return WriteClassStm(stream, CLSID_NULL);
@@ -62,6 +62,11 @@ HRESULT WriteObject(IStream* stream, IUnknown* object) {
     return SUCCEEDED(hr) ? OleSaveToStream(persistent, stream) : hr;
 }
 
+// A text that could not be read again is not written.
+HRESULT WriteText(IStream* stream, BSTR text) {
+    return SysStringByteLen(text) < kLongestText ? WriteBstrToStream(stream, text) : E_INVALIDARG;
+}
+
 // Any value but an array.
 HRESULT WriteSingle(IStream* stream, const VARIANT& value) {
     BYTE record[sizeof value.vt + 8];
@@ -72,10 +77,10 @@ HRESULT WriteSingle(IStream* stream, const VARIANT& value) {
     if (FAILED(hr) || size != 0) return hr;
 
     if (IsObject(value.vt)) return WriteObject(stream, value.punkVal);
-    if (value.vt == VT_BSTR) return WriteBstrToStream(stream, value.bstrVal);
+    if (value.vt == VT_BSTR) return WriteText(stream, value.bstrVal);
     CComVariant text;
     hr = VariantChangeTypeEx(&text, &value, kStreamLocale, VARIANT_NOVALUEPROP, VT_BSTR);
-    return SUCCEEDED(hr) ? WriteBstrToStream(stream, text.bstrVal) : hr;
+    return SUCCEEDED(hr) ? WriteText(stream, text.bstrVal) : hr;
 }
 
 HRESULT WriteValue(IStream* stream, const VARIANT& value, int depth);
@@ -88,7 +93,7 @@ HRESULT WriteElements(IStream* stream, SAFEARRAY* array, VARTYPE elementType, in
     HRESULT hr = S_OK;
     if (elementType == VT_BSTR) {
         for (const BSTR text : ArrayElements<BSTR>(array)) {
-            if (SUCCEEDED(hr)) hr = WriteBstrToStream(stream, text);
+            if (SUCCEEDED(hr)) hr = WriteText(stream, text);
         }
     } else if (elementType == VT_VARIANT) {
         for (const VARIANT& element : ArrayElements<VARIANT>(array)) {
@@ -117,8 +122,7 @@ HRESULT WriteValue(IStream* stream, const VARIANT& value, int depth) {
     return SUCCEEDED(hr) ? WriteElements(stream, value.parray, elementType, depth) : hr;
 }
 
-// --- Reading
-// ------------------------------------------------------------------------------------------------
+// --- Reading -------------------------------------------------------------------------------------------
 
 HRESULT ReadObject(IStream* stream, VARTYPE type, std::span<const CLSID> allowed, CComVariant* value) {
     void* object = nullptr;
@@ -141,7 +145,7 @@ HRESULT ReadSingle(IStream* stream, VARTYPE type, std::span<const CLSID> allowed
     if (IsObject(type)) return ReadObject(stream, type, allowed, value);
 
     BSTR text = nullptr;
-    const HRESULT hr = ReadBstrFromStream(stream, &text);
+    const HRESULT hr = ReadBstrFromStream(stream, &text, kLongestText);
     if (FAILED(hr)) return hr;
     value->vt = VT_BSTR;
     value->bstrVal = text;
@@ -195,7 +199,7 @@ private:
     HRESULT ReadTexts(SAFEARRAY* array) {
         HRESULT hr = S_OK;
         for (BSTR& text : ArrayElements<BSTR>(array)) {
-            if (SUCCEEDED(hr)) hr = ReadBstrFromStream(m_stream, &text);
+            if (SUCCEEDED(hr)) hr = ReadBstrFromStream(m_stream, &text, kLongestText);
         }
         return hr;
     }
@@ -238,7 +242,7 @@ HRESULT CFdtVariant::WriteToStream(IStream* stream) const {
     CComBSTR hex;
     HRESULT hr = ByteArrayToHexString(this, &hex, false);
     if (SUCCEEDED(hr)) hr = WriteAll(stream, &vt, sizeof vt);
-    return SUCCEEDED(hr) ? WriteBstrToStream(stream, hex) : hr;
+    return SUCCEEDED(hr) ? WriteText(stream, hex) : hr;
 }
 
 HRESULT CFdtVariant::ReadFromStream(IStream* stream, std::span<const CLSID> allowedClasses) {

@@ -33,14 +33,9 @@ HRESULT TrimTrailingBlanks(const OLECHAR* text, BSTR* trimmed) {
     return S_OK;
 }
 
-HRESULT StripCharacters(BSTR* text, const OLECHAR* set) {
-    if (!text) return E_POINTER;
+void StripCharacters(CComBSTR& text, const OLECHAR* set) {
     const std::u16string_view unwanted = ViewOfText(set);
-    std::u16string kept(ViewOf(*text));
+    std::u16string kept(text.View());
     const auto isUnwanted = [unwanted](char16_t c) { return unwanted.find(c) != unwanted.npos; };
-    if (std::erase_if(kept, isUnwanted) == 0) return S_OK;
-    CComBSTR stripped(kept);
-    SysFreeString(*text);
-    *text = stripped.Detach();
-    return S_OK;
+    if (std::erase_if(kept, isUnwanted) != 0) text = CComBSTR(kept);
 }

@@ -3,8 +3,7 @@
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
-// --- Texts for documents
-// --------------------------------------------------------------------------------------
+// --- Texts for documents -------------------------------------------------------------------------------
 
 void AppendXmlEscaped(std::u16string& document, std::u16string_view text) {
     // Most texts need nothing, so they are copied in runs.
@@ -59,8 +58,7 @@ CComBSTR GetTimeStampString() {
                                now.wMinute, now.wSecond));
 }
 
-// --- Documents
-// --------------------------------------------------------------------------------------------------
+// --- Documents -----------------------------------------------------------------------------------------
 
 HRESULT CreateXmlDocument(BSTR xml, IXMLDOMDocument2** document, VARIANT_BOOL* loaded) {
     if (!document || !loaded) return E_INVALIDARG;
@@ -80,8 +78,7 @@ bool TryCreateXmlDocument(BSTR xml, IXMLDOMDocument2** document) {
     return SUCCEEDED(CreateXmlDocument(xml, document, &loaded)) && loaded;
 }
 
-// --- Reading
-// ----------------------------------------------------------------------------------------------------
+// --- Reading -------------------------------------------------------------------------------------------
 
 namespace {
 
