@@ -21,9 +21,9 @@ public:
         if (value.vt != VT_EMPTY) m_value = std::make_shared<const CComVariant>(std::move(value));
     }
 
-    operator const VARIANT&() const { return *Get(); }
-    const VARIANT* operator->() const { return Get(); }
-    const VARIANT* Get() const {
+    operator const CComVariant&() const { return *Get(); }
+    const CComVariant* operator->() const { return Get(); }
+    const CComVariant* Get() const {
         static const CComVariant empty;
         return m_value ? m_value.get() : &empty;
     }

@@ -1,0 +1,94 @@
+// The parameters in the stored data set. Frames keep it for years, so its form does not change. All values
+// have the form of CFdtVariant::WriteToStream:
+//
+//     VT_I4    number of parameters that follow: those that belong to the data set
+//     for each, by ascending id:
+//         VT_UI4   id
+//         value    of the parameter's data type
+//         VT_UI4   status word
+//
+// Parameters that the stream lacks keep their values, those that nobody knows any more are left out.
+
+#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+namespace {
+
+void Check(HRESULT result) {
+    if (FAILED(result)) _com_issue_error(result);
+}
+
+void Write(IStream* stream, const CFdtVariant& value) {
+    Check(value.WriteToStream(stream));
+}
+
+// VT_EMPTY takes the value as it is.
+CFdtVariant Read(IStream* stream, VARTYPE type) {
+    CFdtVariant value;
+    Check(value.ReadFromStream(stream));
+    if (type != VT_EMPTY && value.vt != type) Check(FdtVariantChangeType(&value, &value, type));
+    return value;
+}
+
+}  // namespace
+
+HRESULT CqoFDT_ParameterHandlerImpl::InitNewParameterHandler(VARIANT_BOOL* done) {
+    if (!done) return E_INVALIDARG;
+    *done = VARIANT_TRUE;
+    return S_OK;
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::SaveParameterHandler(IUnknown* target, VARIANT_BOOL* done) {
+    if (!done) return E_INVALIDARG;
+    *done = VARIANT_FALSE;
+    const CComQIPtr<IStream> stream(target);
+    if (!stream) return E_INVALIDARG;
+    return Guarded([&] {
+        // The frame's stream may let calls in that change the collection.
+        std::vector<ParInfo> stored;
+        for (LONG index = 0; const ParInfo* own = m_parameters.At(index); ++index) {
+            if (!own->m_bDataSet) continue;
+            Check(m_parameters.GetParamAttributes(own->m_dwId, PA_DATA_TYPE | PA_VALUE | PA_STATUS,
+                                                  &stored.emplace_back()));
+        }
+        Write(stream, CFdtVariant(static_cast<LONG>(stored.size())));
+        for (const ParInfo& info : stored) {
+            Write(stream, CFdtVariant(info.m_dwId));
+            CFdtVariant value(info.m_vValue);
+            if (value.vt != info.m_vtDataType) Check(FdtVariantChangeType(&value, &value, info.m_vtDataType));
+            Write(stream, value);
+            Write(stream, CFdtVariant(info.m_dwStatus));
+        }
+        *done = VARIANT_TRUE;
+        return S_OK;
+    });
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::LoadParameterHandler(IUnknown* source, VARIANT_BOOL* done) {
+    if (!done) return E_INVALIDARG;
+    *done = VARIANT_FALSE;
+    const CComQIPtr<IStream> stream(source);
+    if (!stream) return E_INVALIDARG;
+    return Guarded([&] {
+        const LONG count = Read(stream, VT_I4).lVal;
+        if (count < 0) return E_FAIL;
+        std::vector<ParInfo> loaded;
+        for (LONG i = 0; i < count; ++i) {
+            ParInfo info;
+            info.m_dwId = Read(stream, VT_UI4).ulVal;
+            const ParInfo* known = m_parameters.FindHolder(info.m_dwId, PA_DATA_TYPE);
+            info.m_vValue = Read(stream, known ? known->m_vtDataType : VARTYPE{VT_EMPTY});
+            info.m_dwStatus = Read(stream, VT_UI4).ulVal & ~PS_CHANGED;
+            if (known) loaded.push_back(std::move(info));
+        }
+        // Only now, when all could be read. The values have not been compared with this device yet.
+        for (ParInfo& info : loaded) {
+            const ParInfo* own = m_parameters.Find(info.m_dwId);
+            if (own && own->m_dwKind == 1) info.m_dwStatus |= PS_NOT_READ;
+            m_parameters.SetParamAttributes(info.m_dwId, PA_VALUE | PA_STATUS, info);
+        }
+        *done = VARIANT_TRUE;
+        return S_OK;
+    });
+}

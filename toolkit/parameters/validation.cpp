@@ -1,0 +1,174 @@
+// Is a value allowed for a parameter, and does it differ from the stored one?
+
+#include <cmath>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_NumberFormat.h"
+#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/include/qoFDT_TypeNames.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+namespace {
+
+constexpr VARTYPE byteArray = VT_ARRAY | VT_UI1;
+
+// The maximum of a text is its greatest length; one that is no number sets no limit.
+bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
+    if (info.m_vMaxValue->vt != VT_BSTR || !SysStringLen(info.m_vMaxValue->bstrVal)) return true;
+    CComVariant maximum;
+    if (FAILED(FdtVariantChangeType(&maximum, info.m_vMaxValue.Get(), VT_I4))) return true;
+    LONG length = static_cast<LONG>(SysStringLen(value.bstrVal));
+    // Packed texts of an odd length fill their last byte.
+    if (maximum.lVal > 0 && maximum.lVal % 2 == 1 && length == maximum.lVal + 1) length = maximum.lVal;
+    return length == 0 || length <= maximum.lVal;
+}
+
+// Without limits, or with values that are no numbers, everything is in range.
+bool IsInRange(const ParInfo& info, const VARIANT& value) {
+    if (VariantValuesEqual(info.m_vMinValue, info.m_vMaxValue)) return true;
+    CComVariant number, minimum, maximum;
+    if (FAILED(FdtVariantChangeType(&number, &value, VT_R8)) ||
+        FAILED(FdtVariantChangeType(&minimum, info.m_vMinValue.Get(), VT_R8)) ||
+        FAILED(FdtVariantChangeType(&maximum, info.m_vMaxValue.Get(), VT_R8)))
+        return true;
+    return minimum.dblVal <= number.dblVal && number.dblVal <= maximum.dblVal;
+}
+
+HRESULT ValidateEnumerationValue(const ParInfo& info, const VARIANT& value, bool* valid) {
+    if (info.m_vEnumRange->vt != (VT_ARRAY | VT_BSTR)) return E_FAIL;
+    CComVariant choice;
+    HRESULT result = FdtVariantChangeType(&choice, &value, info.m_vtDataType);
+    if (FAILED(result)) return result;
+    if (choice.vt == VT_BOOL)
+        choice = CComVariant(LONG{choice.boolVal != VARIANT_FALSE});
+    else
+        result = FdtVariantChangeType(&choice, &choice, VT_I4);
+    if (FAILED(result)) return result;
+    LONG index = 0;
+    CComBSTR label;
+    *valid = FindEnumEntryByValue(info.m_vEnumRange, choice.lVal, &index, &label);
+    return S_OK;
+}
+
+HRESULT ValidateBitEnumerationValue(const ParInfo& info, const VARIANT& value, bool* valid) {
+    CComVariant bits;
+    HRESULT result = FdtVariantChangeType(&bits, &value, VT_UI4);
+    if (FAILED(result)) return result;
+    LONG count = 0;
+    result = GetStringArrayCount(info.m_vEnumRange, &count);
+    if (FAILED(result)) return result;
+    DWORD known = 0;
+    for (LONG index = 0; index < count; ++index) {
+        LONG bit = 0;
+        CComBSTR label;
+        result = GetEnumEntryByIndex(info.m_vEnumRange, index, &bit, &label);
+        if (FAILED(result)) return result;
+        known |= static_cast<DWORD>(bit);
+    }
+    *valid = (bits.ulVal & ~known) == 0;
+    return S_OK;
+}
+
+}  // namespace
+
+// The type information may name a narrower type than the record's.
+bool CqoFDT_ParameterHandlerImpl::HasNamedType(const ParInfo& info, const VARIANT& value) {
+    constexpr UINT shortestDocument = 6;
+    const VARIANT& document = info.m_vTypeInformation;
+    if (document.vt != VT_BSTR || SysStringLen(document.bstrVal) < shortestDocument) return true;
+    CComBSTR name;
+    if (FAILED(GetTypeInfoSimpleAttributeValue(CFdtVariant(info.m_dwId), u"type", &name))) return true;
+    VARTYPE type = VT_EMPTY;
+    StringToVarType(name, &type);
+    CComVariant converted;
+    return SUCCEEDED(FdtVariantChangeType(&converted, &value, type == VT_EMPTY ? info.m_vtDataType : type));
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid) {
+    switch (info.m_wValueType) {
+        case VALTYPE_ENUMERATION:
+            return ValidateEnumerationValue(info, value, valid);
+        case VALTYPE_BITENUMERATION:
+            return ValidateBitEnumerationValue(info, value, valid);
+        case VALTYPE_DEFAULT:
+        case VALTYPE_PACKED_ASCII:
+        case VALTYPE_COBID:
+            break;
+        default:
+            return E_FAIL;
+    }
+    const VARTYPE type = info.m_vtDataType;
+    const bool isPlain = type == VT_BSTR || type == VT_BOOL || type == byteArray;
+    *valid = value.vt != VT_EMPTY &&
+             (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
+             HasNamedType(info, value) && (isPlain || IsInRange(info, value));
+    return S_OK;
+}
+
+// Real numbers are equal when they look equal to the user, with five decimals.
+bool CqoFDT_ParameterHandlerImpl::EqualsStored(const ParInfo& info, const VARIANT& value) {
+    const VARIANT& stored = info.m_vValue;
+    if (info.m_vtDataType != VT_R4 && info.m_vtDataType != VT_R8) return VariantValuesEqual(value, stored);
+    CComVariant a, b;
+    if (FAILED(FdtVariantChangeType(&a, &value, VT_R8)) || FAILED(FdtVariantChangeType(&b, &stored, VT_R8)))
+        return VariantValuesEqual(value, stored);
+    if (a.dblVal == b.dblVal) return true;
+    NumberFormatInfo format{};
+    if (FAILED(GetLocaleNumberFormat(&format, GetLocale()))) return false;
+    format.valueType = info.m_vtDataType;
+    format.digits = 5;
+    CComBSTR shown, shownStored;
+    return SUCCEEDED(FormatNumberForDisplay(value, &shown, &format)) &&
+           SUCCEEDED(FormatNumberForDisplay(stored, &shownStored, &format)) && shown == shownStored;
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::ValidateParameter(VARIANT id, VARIANT value, DWORD* status) {
+    if (!status) return E_INVALIDARG;
+    *status = PS_LOCKED;
+    return ForParameter(id, [&](DWORD number) {
+        ParInfo info;
+        HRESULT result = m_parameters.GetItemById(number, &info);
+        if (FAILED(result)) return result;
+        *status = info.m_dwStatus;
+        if (info.m_dwStatus & PS_LOCKED) return S_OK;
+        bool valid = false;
+        result = ValidateValue(info, value, &valid);
+        if (FAILED(result)) return result;
+        *status = valid ? *status & ~PS_INVALID : *status | PS_INVALID;
+        if (!EqualsStored(info, value))
+            *status |= PS_MODIFIED;
+        else if (info.m_dwKind != 0)
+            *status &= ~PS_MODIFIED;
+        return S_OK;
+    });
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::SetValidateParameter(VARIANT id, VARIANT value, VARIANT_BOOL* success) {
+    if (!success) return E_INVALIDARG;
+    *success = VARIANT_FALSE;
+    return ForParameter(id, [&](DWORD number) {
+        ParInfo info;
+        HRESULT result = ValidateParameter(CFdtVariant(number), value, &info.m_dwStatus);
+        if (FAILED(result)) return result;
+        if (!(info.m_dwStatus & PS_LOCKED)) {
+            const ParInfo* own = m_parameters.Find(number);
+            if (own && own->m_dwKind == 0) info.m_dwStatus &= ~PS_MODIFIED;
+            result = m_parameters.SetParamAttributes(number, PA_STATUS, info);
+            if (SUCCEEDED(result)) result = SetParameterValue(CFdtVariant(number), value);
+            if (FAILED(result)) return result;
+        }
+        *success = VARIANT_TRUE;
+        return S_OK;
+    });
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::SetParameterStatus(DWORD id, DWORD bits) {
+    const ParInfo* info = m_parameters.FindHolder(id, PA_VALUE);
+    if (!info) return E_INVALIDARG;
+    const SharedValue value = info->m_vValue;
+    DWORD checked = 0;
+    const HRESULT result = ValidateParameter(CFdtVariant(id), value, &checked);
+    return SUCCEEDED(result) ? ChangeStatus(id, bits, checked & bits) : result;
+}
