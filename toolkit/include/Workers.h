@@ -1,0 +1,78 @@
+#pragma once
+
+// One-shot jobs on a thread of their own: notices to the frame that must not block the caller, and calls into
+// the DTM object from outside the current call. Nobody waits for a worker.
+
+#include <memory>
+
+#include "toolkit/include/interfaces/Dtm.h"
+
+class CWorker {
+public:
+    virtual ~CWorker() = default;
+    // Runs once, on the worker's thread, with pointers that are valid there.
+    virtual void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) = 0;
+};
+
+// Starts the job; the worker is deleted afterwards, also when it could not be started. `frame` must answer
+// IFdtContainer and `dtm` IqoFdtBaseDTM, else E_FAIL.
+HRESULT ExecuteWorkerThread(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWorker> worker);
+
+// A text for the frame's progress display. The event is set when the worker is gone, whatever became of the
+// text, so that the next one may follow.
+class CProgressMessageWorker : public CWorker {
+public:
+    CProgressMessageWorker(BSTR text, SHORT percent, SHORT mode, HANDLE done)
+        : m_text(text), m_percent(percent), m_mode(mode), m_done(done) {}
+    ~CProgressMessageWorker() override { SetEvent(m_done); }
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+
+private:
+    CComBSTR m_text;
+    SHORT m_percent;
+    SHORT m_mode;
+    HANDLE m_done;
+};
+
+// A state transition for frames of FDT 1.2.1. Sets the event when the frame has been told.
+class COnStateChangedWorker : public CWorker {
+public:
+    COnStateChangedWorker(BSTR document, HANDLE done) : m_document(document), m_done(done) {}
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+
+private:
+    CComBSTR m_document;
+    HANDLE m_done;
+};
+
+// Tells the open pages that a state was reached.
+class CActiveXMessageWorker : public CWorker {
+public:
+    explicit CActiveXMessageWorker(DWORD value) : m_value(value) {}
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+
+private:
+    DWORD m_value;
+};
+
+// Sends the DTM object one of its own events.
+class CStateReachedWorker : public CWorker {
+public:
+    CStateReachedWorker(const CComVariant& code, const CComVariant& data) : m_code(code), m_data(data) {}
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+
+private:
+    CComVariant m_code;
+    CComVariant m_data;
+};
+
+// The list of data items that the frame asked for.
+class COnItemListResponseWorker : public CWorker {
+public:
+    COnItemListResponseWorker(BSTR invokeId, BSTR document) : m_invokeId(invokeId), m_document(document) {}
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+
+private:
+    CComBSTR m_invokeId;
+    CComBSTR m_document;
+};

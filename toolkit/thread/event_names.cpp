@@ -1,0 +1,52 @@
+#include <iterator>
+
+#include "toolkit/include/DtmThreadEvents.h"
+
+namespace {
+// By code; the code 36 is not in use.
+constexpr const char16_t* kNames[] = {
+    nullptr,
+    u"ETM_POINTER_DTM",
+    u"ETM_POINTER_APP",
+    u"ETM_UPLOAD",
+    u"ETM_DOWNLOAD",
+    u"ETM_CANCELUPDOWNLOAD",
+    u"ETM_UPDATE_ADD",
+    u"ETM_UPDATE_REMOVE",
+    u"ETM_UPDATE_CHANGE",
+    u"ETM_PARAMRESPONSE",
+    u"ETM_GO_ONLINE",
+    u"ETM_GO_OFFLINE",
+    u"ETM_FRAMEEVENT_FUNCTIONCHANGED",
+    u"ETM_FRAMEEVENT_NAVIGATION",
+    u"ETM_FRAMEEVENT_PREPAREDTORELEASE",
+    u"ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION",
+    u"ETM_FRAMEEVENT_PARAMETERCHANGED",
+    u"ETM_FRAMEEVENT_ERRORMESSAGE",
+    u"ETM_FRAMEEVENT_CHANNELFUNCTIONCHANGED",
+    u"ETM_FRAMEEVENT_PRINT",
+    u"ETM_FRAMEEVENT_PROGRESS",
+    u"ETM_FRAMEEVENT_ONLINESTATECHANGED",
+    u"ETM_FRAMEEVENT_APPLICATIONCLOSED",
+    u"ETM_FRAMEEVENT_INVOKEDFUNCTIONFINISHED",
+    u"ETM_DEVDATA_LIST",
+    u"ETM_DEVDATA_READ",
+    u"ETM_DEVDATA_WRITE",
+    u"ETM_DEVDATA_CANCEL",
+    u"ETM_STATEREACHED_RUNNING",
+    u"ETM_STATEREACHED_CONFIGURED",
+    u"ETM_STATEREACHED_COMMUNICATIONSET",
+    u"ETM_STATEREACHED_ONLINE",
+    u"ETM_STATEREACHED_DESTROYED",
+    u"ETM_FRAMEEVENT_ONSTATECHANGED",
+    u"ETM_POINTER_DTM2",
+    u"ETM_POINTER_APP2",
+    nullptr,
+    u"ETM_ONLINEPARAMACTION",
+};
+}  // namespace
+
+std::u16string EventCodeName(DWORD code) {
+    if (code < std::size(kNames) && kNames[code]) return kNames[code];
+    return FormatText(u"%d", static_cast<LONG>(code));
+}

@@ -1,0 +1,106 @@
+// Live values: parameters that open pages want read again and again while the device is online.
+
+#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/include/qoFDT_DtmThreadImpl.h"
+
+using Thread = CqoFDT_DtmThreadImpl;
+
+namespace {
+
+constexpr DWORD kDeviceTypeParameter = 10303;  // "Dn7" and its kin
+constexpr LONG kAttributeValue = 128;
+
+// The object whose timer runs on this thread.
+thread_local Thread* refreshing = nullptr;
+
+tables::Variants ReadVariant(const DeviceDescription& device, IqoFdtParameterHandler4* parameters) {
+    const CComQIPtr<IqoFdtParameterInfo> info(parameters);
+    CComVariant text;
+    if (info)
+        info->GetParameterAttribute(CComVariant(kDeviceTypeParameter), CComVariant(kAttributeValue), &text);
+    return device.VariantOf(text.vt == VT_BSTR ? ViewOf(text.bstrVal) : std::u16string_view());
+}
+
+}  // namespace
+
+HRESULT Thread::ChangeLiveValues(DWORD code, const VARIANT& data) {
+    SParamUpdateInfo wish;
+    if (!wish.FromVariant(data)) return E_FAIL;
+    if (code == ETM_UPDATE_ADD) {
+        m_liveValues.Add(wish.m_dwParamId, wish.m_dwInterval);
+        return S_OK;
+    }
+    const bool known = code == ETM_UPDATE_REMOVE ? m_liveValues.Remove(wish.m_dwParamId)
+                                                 : m_liveValues.Change(wish.m_dwParamId, wish.m_dwInterval);
+    return known ? S_OK : E_FAIL;
+}
+
+HRESULT Thread::LiveValueAnswered(DWORD, const VARIANT& data) {
+    CComVariant id;
+    const HRESULT result = id.ChangeType(VT_UI4, &data);
+    if (SUCCEEDED(result)) m_liveValues.Answered(id.ulVal);
+    return result;
+}
+
+HRESULT Thread::StopParamUpdate(LONG lMode) {
+    m_refreshSuspended = lMode > 0;
+    return S_OK;
+}
+
+HRESULT Thread::SetTimerInterval(VARIANT milliseconds) {
+    CComVariant interval;
+    const HRESULT result = interval.ChangeType(VT_UI4, &milliseconds);
+    if (FAILED(result)) return result;
+    if (interval.ulVal == m_refreshInterval) return S_OK;
+    if (m_timer) KillTimer(nullptr, std::exchange(m_timer, 0));
+    m_refreshInterval = interval.ulVal;
+    refreshing = nullptr;
+    if (m_refreshInterval == 0) return S_OK;
+    m_timer = SetTimer(nullptr, 0, m_refreshInterval, &TimerProcedure);
+    m_lastTick = GetTickCount();
+    refreshing = this;
+    return S_OK;
+}
+
+void Thread::TimerProcedure(HWND, UINT, UINT_PTR id, DWORD) {
+    if (!refreshing || refreshing->m_timer != id) return;  // a last tick of a timer that was stopped
+    const CComPtr<IDtmThread> alive(refreshing);
+    Thread* thread = refreshing;
+    const DWORD elapsed = GetTickCount() - thread->m_lastTick;
+    thread->m_lastTick += elapsed;
+    Guarded([&] {
+        thread->OnTimer(elapsed);
+        return S_OK;
+    });
+}
+
+void Thread::OnTimer(DWORD elapsed) {
+    if (!m_pDtm || m_refreshSuspended) return;
+    // Each read waits for the DTM object, and events that come in meanwhile may change the table.
+    for (const DWORD id : m_liveValues.Tick(elapsed)) {
+        if (m_liveValues.Contains(id)) ReadLiveValue(id);
+    }
+}
+
+void Thread::ReadLiveValue(DWORD id) {
+    const CComQIPtr<IqoFdtParameterHandler4> parameters(m_pDtm);
+    if (!parameters) return;
+    const DeviceDescription& device = Profile().device();
+    const std::vector<Exchange> exchanges =
+        RefreshOf(device, id, {.variant = ReadVariant(device, parameters)});
+    m_liveValues.Requested(id, exchanges.empty() || IsReported(device, id));
+
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    HRESULT result = S_OK;
+    if (exchanges.empty()) result = parameters->ReadDeviceParameter(CComVariant(id), &accepted);
+    for (const Exchange& exchange : exchanges) {
+        if (exchange.data)
+            parameters->SetParameterValue(CComVariant(exchange.command->details.request),
+                                          CComVariant(std::string_view(*exchange.data)));
+        accepted = VARIANT_FALSE;
+        result = parameters->ReadDeviceParameter(CComVariant(exchange.command->trigger), &accepted);
+    }
+    if (FAILED(result) || !accepted) m_liveValues.Answered(id);
+}

@@ -1,0 +1,130 @@
+// Uploads and downloads: asked for one at a time, run one after the other.
+
+#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/include/interfaces/Translation.h"
+#include "toolkit/include/qoFDT_DtmThreadImpl.h"
+
+using Thread = CqoFDT_DtmThreadImpl;
+
+// What tells an upload from a download.
+struct Thread::TransferKind {
+    HRESULT (IqoFdtOnlineParameter::*run)(BSTR request, BSTR invokeId, VARIANT_BOOL* success);
+    HRESULT (IqoFdtParameterHandler4::*runOfHandler)(BSTR request, VARIANT_BOOL* success);
+    HRESULT (IDtmEvents::*finished)(BSTR invokeId, VARIANT_BOOL success);
+    const OLECHAR* messagePath;
+    const OLECHAR* message;
+};
+
+const Thread::TransferKind Thread::kUpload = {
+    &IqoFdtOnlineParameter::DoReadParamListFromDevice, &IqoFdtParameterHandler4::UploadDeviceParameter,
+    &IDtmEvents::OnUploadFinished, u"localization/ToolkitMessages/Message[@id=\"1008\"]",
+    u"Upload parameters failed"};
+const Thread::TransferKind Thread::kDownload = {
+    &IqoFdtOnlineParameter::DoWriteParamListToDevice, &IqoFdtParameterHandler4::DownloadDeviceParameter,
+    &IDtmEvents::OnDownloadFinished, u"localization/ToolkitMessages/Message[@id=\"1007\"]",
+    u"Download parameters failed"};
+
+namespace {
+
+constexpr DWORD kEventUploadCancelled = 48;  // VT_BOOL; the DTM object's cancel flag
+
+CComBSTR FailureMessage(const OLECHAR* path, const OLECHAR* builtIn, IUnknown* dtm) {
+    CComBSTR text;
+    VARIANT_BOOL found = VARIANT_FALSE;
+    const CComQIPtr<IqoFdtTranslation> translation(dtm);
+    if (translation) translation->Translate(CComBSTR(path), &text, &found);
+    return text.Length() ? text : CComBSTR(builtIn);
+}
+
+}  // namespace
+
+HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
+    if (m_current) return E_FAIL;
+    SOnlineParamData asked;
+    if (!asked.FromVariant(data)) return E_FAIL;
+    const auto transfer = std::make_shared<Transfer>(code, asked.m_bsInvokeId, asked.m_bsRequest);
+    const HRESULT result = PostThreadEvent(code, CComVariant());
+    if (FAILED(result)) return E_FAIL;
+    m_requests.push_back(transfer);
+    m_current = transfer;
+    return S_OK;
+}
+
+// Comes while the transfer waits its turn, or in the middle of it: this thread then waits for the DTM object.
+HRESULT Thread::CancelTransfer(DWORD, const VARIANT& data) {
+    CComVariant invokeId;
+    const HRESULT result = invokeId.ChangeType(VT_BSTR, &data);
+    if (FAILED(result)) return result;
+    const CComQIPtr<IqoFdtOnlineParameter> online(m_pDtm);
+    const CComQIPtr<IqoFdtParameterHandler4> handler(m_pDtm);
+    if (!online && !handler) return E_NOINTERFACE;
+
+    const auto transfer = m_current;
+    if (!transfer || transfer->invokeId.View() != ViewOf(invokeId.bstrVal)) return S_OK;
+    VARIANT_BOOL cancelled = VARIANT_FALSE;
+    const HRESULT answer = online ? online->CancelParamListTransfer(transfer->invokeId, &cancelled)
+                                  : handler->CancelRequestDeviceParameter(&cancelled);
+    if (SUCCEEDED(answer) && cancelled && m_current == transfer) m_current.reset();
+    return S_OK;
+}
+
+HRESULT Thread::NextTransfer(DWORD, const VARIANT&) {
+    if (m_requests.empty() || m_transferRunning) return S_OK;
+    m_transferRunning = true;
+    const auto transfer = m_requests.front();
+    m_requests.pop_front();
+    // The next one starts behind the events that already wait.
+    const ScopeExit next([&] { OnServiceFinished(nullptr, CComVariant(), CComVariant()); });
+    if (transfer != m_current) return S_OK;  // cancelled before its turn
+    return transfer->code == ETM_UPLOAD ? Upload(transfer->invokeId, transfer->request)
+                                        : Download(transfer->invokeId, transfer->request);
+}
+
+HRESULT Thread::Upload(BSTR invokeId, BSTR request) {
+    return RunTransfer(kUpload, invokeId, request);
+}
+
+HRESULT Thread::Download(BSTR invokeId, BSTR request) {
+    return RunTransfer(kDownload, invokeId, request);
+}
+
+// Runs m_current. The frame hears of its end unless it was cancelled meanwhile, in whichever way it ends.
+HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR request) {
+    const auto transfer = m_current;
+    const ScopeExit ended([&] {
+        if (m_current == transfer) m_current.reset();
+    });
+    const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
+    const CComQIPtr<IDtmEvents> frame(m_pFrame);
+    if (!frame) return E_FAIL;
+    RaiseDtmEvent(kEventUploadCancelled, CComVariant(false));
+
+    const CComQIPtr<IDtmOnlineHold> hold(dtm);
+    const bool held = hold && SUCCEEDED(hold->HoldOnline());
+    const ScopeExit release([&] {
+        if (held) hold->ReleaseOnline();
+    });
+
+    VARIANT_BOOL success = VARIANT_FALSE;
+    HRESULT result = S_OK;
+    if (const CComQIPtr<IqoFdtOnlineParameter> online(dtm); online)
+        result = (online.p->*kind.run)(request, invokeId, &success);
+    else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
+        result = (handler.p->*kind.runOfHandler)(request, &success);
+    if (result == E_ABORT) return S_OK;
+
+    const auto isWanted = [&] { return m_current == transfer && SysStringLen(invokeId) != 0; };
+    if (FAILED(result)) success = VARIANT_FALSE;
+    if (!success && isWanted()) {
+        const CComBSTR text = FailureMessage(kind.messagePath, kind.message, dtm);
+        CComBSTR tag;
+        if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isWanted()) frame->OnErrorMessage(tag, text);
+    }
+    if (isWanted()) {
+        m_current.reset();  // the frame may ask for the next one inside the notice
+        (frame.p->*kind.finished)(invokeId, success);
+    }
+    return S_OK;
+}
