@@ -25,8 +25,8 @@ protected:
     ~ParameterOwner() = default;
 };
 
-// What it asks of the part that knows the documents inside a record: private properties, type information,
-// translations.
+// What it asks of the part that knows the documents of parameters: private properties, type information,
+// translations, values.
 class ParameterDocuments : public virtual DtmPart {
 public:
     // S_FALSE and VT_EMPTY when the parameter has no such property.
@@ -36,6 +36,12 @@ public:
     virtual HRESULT GetTypeInfoSimpleAttributeValue(const VARIANT& id, const OLECHAR* name, BSTR* value) = 0;
     // Labels of an enumeration in the current language.
     virtual HRESULT TranslateEnumParameter(DWORD id) = 0;
+
+    // Values as a document of our own; null when there is none to write. With a progress text the user sees
+    // how far it is.
+    virtual HRESULT ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, bool onlyChanged,
+                                           BSTR* document) = 0;
+    virtual HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText) = 0;
 
 protected:
     ~ParameterDocuments() = default;

@@ -67,12 +67,14 @@ class CqoFDT_ParameterHandlerImpl : public virtual ParameterOwner,
                                     public virtual ParameterDocuments,
                                     public IDispatchImpl<IqoFdtParameterHandler4>,
                                     public IDispatchImpl<IqoFdtParameterInfo>,
-                                    public IDispatchImpl<IqoFdtParameterValidation> {
+                                    public IDispatchImpl<IqoFdtParameterValidation>,
+                                    public IDispatchImpl<IqoFdtParametersImportExport> {
 public:
     BEGIN_COM_MAP(CqoFDT_ParameterHandlerImpl)
     COM_INTERFACE_ENTRY(IqoFdtParameterHandler4)
     COM_INTERFACE_ENTRY(IqoFdtParameterInfo)
     COM_INTERFACE_ENTRY(IqoFdtParameterValidation)
+    COM_INTERFACE_ENTRY(IqoFdtParametersImportExport)
     END_COM_MAP()
 
     CqoFDT_ParameterHandlerImpl() = default;
@@ -218,11 +220,23 @@ public:
     HRESULT ValidateParameter(VARIANT id, VARIANT value, DWORD* status) override;
     HRESULT SetValidateParameter(VARIANT id, VARIANT value, VARIANT_BOOL* success) override;
 
+    // --- IqoFdtParametersImportExport ---
+
+    HRESULT PutParamValuesToXML(BSTR* document) override;
+    HRESULT GetParamValuesFromXML(BSTR document) override;
+
     // S_OK and false on a process channel.
     HRESULT GetOnline(bool* online);
 
 protected:
     ~CqoFDT_ParameterHandlerImpl() = default;
+
+    // The body of an interface method that calls out: even the release of the object may happen meanwhile.
+    template <class Body>
+    HRESULT Held(Body body) {
+        const CComPtr<IUnknown> self(GetControllingUnknown());
+        return Guarded(body);
+    }
 
 private:
     // A relation that waits, or that ran already.
@@ -239,7 +253,7 @@ private:
     // Resolves the id and runs body(DWORD id); for the interface methods.
     template <class Body>
     HRESULT ForParameter(const VARIANT& id, Body body) {
-        return Guarded([&] {
+        return Held([&] {
             DWORD number = NO_PARAMETER;
             const HRESULT result = ResolveId(id, &number);
             if (FAILED(result)) return result;
@@ -255,7 +269,7 @@ private:
 
     HRESULT ChangeStatus(DWORD id, DWORD clear, DWORD set);
     void StoreChangedValue(DWORD id, const ParInfo& before, const VARIANT& value, bool userChange);
-    void AuditChange(const ParInfo& before, const VARIANT& value);
+    void AuditParameterChange(const ParInfo& before, const VARIANT& value);
 
     HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid);
     bool HasNamedType(const ParInfo& info, const VARIANT& value);

@@ -37,7 +37,7 @@ HRESULT HasMember(IqoFDTParamList* lists, const VARIANT& list, DWORD id, bool* i
 }  // namespace
 
 HRESULT CqoFDT_ParameterHandlerImpl::RunParamAction(DWORD id, DWORD kind) {
-    return Guarded([&] {
+    return Held([&] {
         HRESULT result = m_memberReferences.InvokeMemberRefService(id, kind);
         if (FAILED(result)) return result;
         if (kind <= ACTION_AFTER_SET) result = GetParamCallback(id, kind, this);

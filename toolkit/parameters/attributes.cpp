@@ -58,6 +58,8 @@ template <class... Cases>
 struct Overloaded : Cases... {
     using Cases::operator()...;
 };
+template <class... Cases>
+Overloaded(Cases...) -> Overloaded<Cases...>;  // clang 14 does not find out by itself
 
 // The number that the value's own bytes hold, whatever it means.
 DWORD NumberIn(const VARIANT& value) {

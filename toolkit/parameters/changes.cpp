@@ -41,7 +41,7 @@ void CqoFDT_ParameterHandlerImpl::StoreChangedValue(DWORD id, const ParInfo& bef
                                                     bool userChange) {
     const bool isStored = before.m_bDataSet;
     if (isStored) {
-        AuditChange(before, value);
+        AuditParameterChange(before, value);
         DelaySaveRequests(true);
     }
     const ScopeExit endDelay([&] {
@@ -58,7 +58,7 @@ void CqoFDT_ParameterHandlerImpl::StoreChangedValue(DWORD id, const ParInfo& bef
     }
 }
 
-void CqoFDT_ParameterHandlerImpl::AuditChange(const ParInfo& before, const VARIANT& value) {
+void CqoFDT_ParameterHandlerImpl::AuditParameterChange(const ParInfo& before, const VARIANT& value) {
     CComBSTR typeName, label, oldText, newText;
     VarTypeToString(value.vt, &typeName);
     FormatBstr(&label, u"%s (%s)", BSTR(before.m_bsName), BSTR(typeName));

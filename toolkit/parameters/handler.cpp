@@ -244,6 +244,14 @@ HRESULT CqoFDT_ParameterHandlerImpl::FormatParameterValue(VARIANT id, VARIANT va
     });
 }
 
+HRESULT CqoFDT_ParameterHandlerImpl::PutParamValuesToXML(BSTR* document) {
+    return Held([&] { return ExportParamValuesAsXML(nullptr, false, false, document); });
+}
+
+HRESULT CqoFDT_ParameterHandlerImpl::GetParamValuesFromXML(BSTR document) {
+    return Held([&] { return ImportParamValuesAsXML(document, nullptr); });
+}
+
 // --- Pairs of parameters --------------------------------------------------------------------------------
 
 HRESULT CqoFDT_ParameterHandlerImpl::AddParamRefPair(VARIANT a, VARIANT b) {

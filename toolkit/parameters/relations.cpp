@@ -78,7 +78,7 @@ std::u16string_view TextOf(const VARIANT& value) {
 
 HRESULT CqoFDT_ParameterHandlerImpl::PerformGeneralRelationActions(ULONG id, DWORD which,
                                                                    DWORD evaluationMode) {
-    return Guarded([&] {
+    return Held([&] {
         if (which == 0) return S_FALSE;
         const ParInfo* info = m_parameters.FindHolder(id, PA_RELATIONS);
         if (!info) return E_INVALIDARG;
@@ -95,7 +95,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::PerformGeneralRelationActions(ULONG id, DWO
 }
 
 HRESULT CqoFDT_ParameterHandlerImpl::PerformUpdateRelationActions(ULONG, BSTR expression) {
-    return Guarded([&] {
+    return Held([&] {
         const std::u16string_view text = ViewOf(expression);
         const auto ids = NumbersOf(text, updateList);
         if (!ids || text.size() <= updateList.size()) return E_INVALIDARG;

@@ -44,7 +44,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SaveParameterHandler(IUnknown* target, VARI
     *done = VARIANT_FALSE;
     const CComQIPtr<IStream> stream(target);
     if (!stream) return E_INVALIDARG;
-    return Guarded([&] {
+    return Held([&] {
         // The frame's stream may let calls in that change the collection.
         std::vector<ParInfo> stored;
         for (LONG index = 0; const ParInfo* own = m_parameters.At(index); ++index) {
@@ -70,7 +70,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::LoadParameterHandler(IUnknown* source, VARI
     *done = VARIANT_FALSE;
     const CComQIPtr<IStream> stream(source);
     if (!stream) return E_INVALIDARG;
-    return Guarded([&] {
+    return Held([&] {
         const LONG count = Read(stream, VT_I4).lVal;
         if (count < 0) return E_FAIL;
         std::vector<ParInfo> loaded;

@@ -219,7 +219,7 @@ HRESULT CqoFDT_OnlineParameterImpl::CheckTransferAllowed() {
 HRESULT CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(BSTR, BSTR invokeId, VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
-    return Guarded([&] {
+    return Held([&] {
         HRESULT result = CheckTransferAllowed();
         if (FAILED(result)) return result;
         const auto events = Neighbour<IqoFdtDtmEvents>();
@@ -247,7 +247,7 @@ HRESULT CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(BSTR, BSTR invokeI
 HRESULT CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(BSTR, BSTR invokeId, VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
-    return Guarded([&] {
+    return Held([&] {
         HRESULT result = CheckTransferAllowed();
         if (FAILED(result)) return result;
         if (Neighbour<IqoFDTParamList>()) {
@@ -277,20 +277,22 @@ HRESULT CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(BSTR, BSTR invokeId
 HRESULT CqoFDT_OnlineParameterImpl::CancelParamListTransfer(BSTR invokeId, VARIANT_BOOL* cancelled) {
     if (!cancelled) return E_INVALIDARG;
     *cancelled = VARIANT_FALSE;
-    const auto transfers = Neighbour<IqoFDTCommClientTransferParamList2>();
-    if (!transfers) return E_NOINTERFACE;
-    // S_FALSE: nothing is on its way yet, and the flag keeps it from starting.
-    const HRESULT result = transfers->CancelAction(invokeId, cancelled);
-    if (FAILED(result)) return result;
-    m_transferCancelled = true;
-    *cancelled = VARIANT_TRUE;
-    return S_OK;
+    return Held([&] {
+        const auto transfers = Neighbour<IqoFDTCommClientTransferParamList2>();
+        if (!transfers) return E_NOINTERFACE;
+        // S_FALSE: nothing is on its way yet, and the flag keeps it from starting.
+        const HRESULT result = transfers->CancelAction(invokeId, cancelled);
+        if (FAILED(result)) return result;
+        m_transferCancelled = true;
+        *cancelled = VARIANT_TRUE;
+        return S_OK;
+    });
 }
 
 HRESULT CqoFDT_OnlineParameterImpl::ProcessParamIdList(VARIANT list, BSTR invokeId, LONG mode,
                                                        VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
-    const HRESULT result = Guarded([&] { return ReadParamIdList(list, invokeId, mode); });
+    const HRESULT result = Held([&] { return ReadParamIdList(list, invokeId, mode); });
     *success = SUCCEEDED(result) ? VARIANT_TRUE : VARIANT_FALSE;
     return result;
 }
@@ -298,7 +300,7 @@ HRESULT CqoFDT_OnlineParameterImpl::ProcessParamIdList(VARIANT list, BSTR invoke
 HRESULT CqoFDT_OnlineParameterImpl::ProcessWriteParamIdList(VARIANT list, BSTR invokeId, LONG mode,
                                                             VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
-    const HRESULT result = Guarded([&] { return WriteParamIdList(list, invokeId, mode); });
+    const HRESULT result = Held([&] { return WriteParamIdList(list, invokeId, mode); });
     *success = SUCCEEDED(result) ? VARIANT_TRUE : VARIANT_FALSE;
     return result;
 }
