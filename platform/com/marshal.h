@@ -13,7 +13,8 @@
 //
 // Write it once, at file scope in a source file that every library using the interface links whole. Other
 // methods answer E_NOTIMPL and leave a line in the debug output, as does an interface without description
-// (E_NOINTERFACE). IUnknown and IDispatch need none.
+// (E_NOINTERFACE). IUnknown and IDispatch need none. Declare no such interface in an unnamed namespace: the
+// compiler would take the classes it sees for the only ones and call them directly.
 //
 // A marshalled method returns HRESULT. Its arguments may be
 //   - numbers, BSTR, VARIANT by value: read in place, the caller keeps them

@@ -8,11 +8,12 @@
 #include <tuple>
 #include <vector>
 
+#include "platform/automation/errors.h"
 #include "platform/com/unknown.h"
 
 namespace marshal {
 
-struct Export;
+struct Lease;
 
 // An interface pointer between two threads.
 class PLATFORM_API Reference {
@@ -28,8 +29,8 @@ public:
     HRESULT Give(void** out) const;
 
 private:
-    std::shared_ptr<Export> m_object;  // null for a null pointer
-    void* m_pointer = nullptr;
+    std::shared_ptr<Lease> m_lease;  // null for a null pointer
+    IUnknown* m_pointer = nullptr;
     IID m_iid{};
 };
 
@@ -51,7 +52,7 @@ class PLATFORM_API Call {
 public:
     virtual HRESULT Send() = 0;             // on the caller's thread
     virtual HRESULT Run(void* object) = 0;  // on the owner's
-    virtual HRESULT Return() = 0;           // on the caller's, when Run succeeded or failed by its own answer
+    virtual HRESULT Return() = 0;           // on the caller's, also after a failure
 
 protected:
     ~Call() = default;
@@ -90,7 +91,7 @@ struct PLATFORM_API Argument<VARIANT> {
     HRESULT Receive();
     VARIANT Pass() { return copied ? copy : value; }
     HRESULT SendBack();
-    HRESULT ReceiveBack() { return S_OK; }
+    HRESULT ReceiveBack();
 };
 
 template <>
@@ -170,11 +171,13 @@ struct Method<method> {
         HRESULT Run(void* object) override {
             HRESULT result = ForEach(arguments, [](auto& argument) { return argument.Receive(); });
             if (SUCCEEDED(result))
-                result = std::apply(
-                    [&](auto&... argument) {
-                        return (static_cast<Owner*>(object)->*method)(argument.Pass()...);
-                    },
-                    arguments);
+                result = Guarded([&] {
+                    return std::apply(
+                        [&](auto&... argument) {
+                            return (static_cast<Owner*>(object)->*method)(argument.Pass()...);
+                        },
+                        arguments);
+                });
             const HRESULT back = ForEach(arguments, [](auto& argument) { return argument.SendBack(); });
             return FAILED(back) && SUCCEEDED(result) ? back : result;
         }

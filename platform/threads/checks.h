@@ -14,6 +14,11 @@ inline constexpr bool kThreadChecks = true;
 
 PLATFORM_API void ReportMisuse(const char* what, const char* where);
 
+// Reports when the calling thread holds a CRITICAL_SECTION; stands where it waits or calls out.
+void CheckNoLockHeld(const char* where);
+// Called by the lock functions with 1 and -1.
+void CountHeldLock(int change);
+
 // Sits in an object and remembers the thread that made it.
 #ifdef NDEBUG
 class ThreadCheck {
