@@ -22,7 +22,7 @@ inline constexpr IID IID_IClassFactory = __uuidof(IClassFactory);
 inline constexpr DWORD CLSCTX_INPROC_SERVER = 0x1;
 inline constexpr DWORD CLSCTX_ALL = 0x17;
 
-// Creates an object of a registered class, or of a class of the platform itself. The object belongs to
+// Creates an object of a registered class, or of one that the platform itself lists. The object belongs to
 // the caller's apartment. REGDB_E_CLASSNOTREG for an unknown class, CO_E_NOTINITIALIZED on a thread
 // without apartment. The library behind the class is loaded at first use and never unloaded.
 PLATFORM_API HRESULT CoCreateInstance(REFCLSID clsid, IUnknown* outer, DWORD context, REFIID iid, void** out);
@@ -34,15 +34,16 @@ HRESULT CComPtr<T>::CoCreateInstance(REFCLSID clsid, IUnknown* outer, DWORD cont
     return ::CoCreateInstance(clsid, outer, context, __uuidof(T), reinterpret_cast<void**>(&p));
 }
 
-// Makes a class of the platform known, without any registry entry.
-using ClassObjectFunction = HRESULT (*)(REFCLSID clsid, REFIID iid, void** out);
-PLATFORM_API void RegisterBuiltInClass(REFCLSID clsid, ClassObjectFunction classObject);
+// Loads the library and has it write or remove its keys: DllRegisterServer, DllUnregisterServer. The path is
+// taken as files.h takes it. HRESULT_FROM_WIN32(ERROR_MOD_NOT_FOUND) when it cannot be loaded.
+PLATFORM_API HRESULT RegisterLibrary(LPCSTR path, bool registering = true);
 
 // Takes "Server.Class.1" and "Server.Class"; CO_E_CLASSSTRING for an unknown one.
 PLATFORM_API HRESULT CLSIDFromProgID(LPCOLESTR progId, CLSID* out);
 
 inline constexpr LONG RPC_S_OK = 0;
 inline constexpr LONG RPC_S_UUID_LOCAL_ONLY = 1824;
+inline constexpr LONG RPC_S_OUT_OF_MEMORY = 14;
 PLATFORM_API LONG UuidCreate(UUID* out);
 // 36 characters, upper case, no braces. The text is freed with RpcStringFreeA.
 PLATFORM_API LONG UuidToStringA(const UUID* uuid, UCHAR** out);

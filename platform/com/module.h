@@ -9,6 +9,8 @@
 //
 //     IMPLEMENT_LIBRARY("51709910-F440-4334-83B2-038A3AA00751");  // the id of its type library
 //
+// A class without progId can be created but is not registered; so are the platform's own.
+//
 // The class list, the count of living objects and everything else here exist once per library. The sources
 // that list classes must be linked whole: from a static library the linker takes only what is asked for.
 
@@ -39,7 +41,8 @@ using CreateFunction = HRESULT (*)(IUnknown* outer, REFIID iid, void** out);
 // The factory of one class; lives as long as its library.
 class PLATFORM_API CComClassFactory final : public IClassFactory {
 public:
-    explicit CComClassFactory(CreateFunction create) : m_create(create) {}
+    // `locks` is the library's count of what keeps it in use.
+    CComClassFactory(CreateFunction create, std::atomic<LONG>& locks) : m_create(create), m_locks(locks) {}
     HRESULT QueryInterface(REFIID iid, void** out) override;
     ULONG AddRef() override { return 2; }
     ULONG Release() override { return 1; }
@@ -47,7 +50,8 @@ public:
     HRESULT LockServer(BOOL lock) override;
 
 private:
-    CreateFunction m_create;
+    const CreateFunction m_create;
+    std::atomic<LONG>& m_locks;
 };
 
 struct ClassEntry {
@@ -87,7 +91,7 @@ inline ComModule& ThisModule() {
 template <class Class>
 struct ListedClass {
     explicit ListedClass(const ClassInfo& info) {
-        static CComClassFactory factory(&CreateComObject<Class>);
+        static CComClassFactory factory(&CreateComObject<Class>, moduleLocks);
         ThisModule().Add({Class::GetObjectCLSID(), info, &factory});
     }
 };

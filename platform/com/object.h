@@ -74,8 +74,9 @@ HRESULT AnswerByChain(void* object, const InterfaceEntry&, REFIID iid, void** ou
     return result == E_NOINTERFACE ? S_FALSE : result;
 }
 
-#define BEGIN_COM_MAP(Class)                                   \
-    using ComMapClass = Class;                                 \
+// clang-format off
+#define BEGIN_COM_MAP(Class) \
+    using ComMapClass = Class; \
     static std::span<const InterfaceEntry> GetInterfaceMap() { \
         static constexpr InterfaceEntry map[] = {
 // Answers the interface by its own id.
@@ -92,15 +93,18 @@ HRESULT AnswerByChain(void* object, const InterfaceEntry&, REFIID iid, void** ou
 // Asks `function(void* object, REFIID, void** out, DWORD_PTR data)` each time, where `object` is the class
 // of the map. It answers S_OK with a counted pointer, S_FALSE to go on searching, or an error.
 #define COM_INTERFACE_ENTRY_FUNC(id, data, function) {&AnswerByFunction, &id, function, data},
-#define END_COM_MAP()                                                                                   \
-    }                                                                                                   \
-    ;                                                                                                   \
-    return map;                                                                                         \
-    }                                                                                                   \
-    HRESULT _InternalQueryInterface(REFIID iid, void** out) {                                           \
-        return SearchInterfaceMap(static_cast<ComMapClass*>(this), ComMapClass::GetInterfaceMap(), iid, \
-                                  out);                                                                 \
-    }
+// The three root methods are declared once more, so that the class can call its own without naming a base.
+#define END_COM_MAP() \
+        }; \
+        return map; \
+    } \
+    HRESULT _InternalQueryInterface(REFIID iid, void** out) { \
+        return SearchInterfaceMap(static_cast<ComMapClass*>(this), ComMapClass::GetInterfaceMap(), iid, out); \
+    } \
+    HRESULT QueryInterface(REFIID iid, void** out) override = 0; \
+    ULONG AddRef() override = 0; \
+    ULONG Release() override = 0;
+// clang-format on
 
 // --- The object -----------------------------------------------------------------------------------------
 

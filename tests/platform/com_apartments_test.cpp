@@ -1,0 +1,224 @@
+// Calls between apartments: whose thread, in which order, and what becomes of the arguments.
+
+#include "tests/platform/com_fixture.h"
+
+MARSHAL_INTERFACE(IActor, &IActor::Act, &IActor::Exchange, &IActor::Answer);
+
+class Apartments : public testing::Test {
+protected:
+    Apartments() { CoInitialize(nullptr); }
+    ~Apartments() override { CoUninitialize(); }
+};
+
+TEST_F(Apartments, CallsRunOnTheOwnersThreadWhileItWaits) {
+    const DWORD home = GetCurrentThreadId();
+    int calls = 0;
+    const auto actor = CActor::Create();
+    actor->act = [&](LONG number, IActor* caller) {
+        EXPECT_EQ(GetCurrentThreadId(), home);
+        EXPECT_EQ(number, calls++);
+        return caller->Act(number, nullptr);
+    };
+    Passage passage(actor);
+
+    int callbacks = 0;
+    ApartmentThread other([&] {
+        const DWORD self = GetCurrentThreadId();
+        const auto mine = CActor::Create();
+        mine->act = [&](LONG number, IActor*) {
+            EXPECT_EQ(GetCurrentThreadId(), self);
+            EXPECT_EQ(number, callbacks++);
+            return S_OK;
+        };
+        const auto theirs = passage.Get();
+        for (LONG i = 0; i < 100; ++i) EXPECT_EQ(theirs->Act(i, mine), S_OK);
+    });
+
+    TestEvent never;
+    const DWORD start = GetTickCount();
+    EXPECT_EQ(WaitServing(never, 1000), WAIT_TIMEOUT);
+    const DWORD waited = GetTickCount() - start;
+    EXPECT_GE(waited, 1000u);
+    EXPECT_LE(waited, 2010u);
+    EXPECT_EQ(calls, 100);
+    EXPECT_EQ(callbacks, 100);
+}
+
+TEST_F(Apartments, ACallerServesCallsButNoMessages) {
+    const auto actor = CActor::Create();
+    actor->act = [](LONG, IActor* caller) {
+        Sleep(200);
+        return caller->Act(0, nullptr);
+    };
+    Passage passage(actor);
+
+    ApartmentThread other([&] {
+        bool inCall = false, served = false, ticked = false;
+        const auto mine = CActor::Create();
+        mine->act = [&](LONG, IActor*) {
+            EXPECT_TRUE(inCall);
+            served = true;
+            return S_OK;
+        };
+        static thread_local bool* tick;
+        tick = &ticked;
+        const UINT_PTR timer = SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) { *tick = true; });
+        EXPECT_TRUE(PostThreadMessageA(GetCurrentThreadId(), WM_USER + 106, 1, 2));
+
+        inCall = true;
+        EXPECT_EQ(passage.Get()->Act(0, mine), S_OK);
+        inCall = false;
+        EXPECT_TRUE(served);
+        EXPECT_FALSE(ticked);
+
+        MSG message;
+        EXPECT_TRUE(GetMessageA(&message, nullptr, 0, 0));
+        EXPECT_EQ(message.message, WM_USER + 106);
+        EXPECT_TRUE(GetMessageA(&message, nullptr, 0, 0));
+        DispatchMessageA(&message);
+        EXPECT_TRUE(ticked);
+        KillTimer(nullptr, timer);
+    });
+    other.Join();
+}
+
+TEST_F(Apartments, ArgumentsComeBack) {
+    const auto actor = CActor::Create();
+    Passage passage(actor);
+    ApartmentThread other([&] {
+        const auto proxy = passage.Get();
+        const CComBSTR text(3, u"a\0b");
+        CComBSTR copy;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        CComPtr<IActor> same;
+        EXPECT_EQ(proxy->Answer(text, &copy, &done, &same), S_FALSE);
+        EXPECT_EQ(copy, text);
+        EXPECT_EQ(done, VARIANT_TRUE);
+        EXPECT_EQ(same.p, proxy.p);
+    });
+    other.Join();
+}
+
+TEST_F(Apartments, ProxiesAnswerWhatTheObjectAnswers) {
+    const auto actor = CActor::Create();
+    Passage passage(actor);
+    ApartmentThread other([&] {
+        const auto proxy = passage.Get();
+        EXPECT_TRUE(CComQIPtr<IDispatch>(proxy).IsEqualObject(proxy));
+        CComPtr<IStream> stream;
+        EXPECT_EQ(proxy.QueryInterface(&stream), E_NOINTERFACE);
+
+        static std::string log;
+        const DebugOutput before = SetDebugOutput([](std::string_view text) { log += text; });
+        CComPtr<IUndescribed> undescribed;
+        EXPECT_EQ(proxy.QueryInterface(&undescribed), E_NOINTERFACE);
+        EXPECT_NE(log.find("{A1D4B2F0-6C7E-4E53-9A58-0B0F6A3C1E02}"), std::string::npos) << log;
+        EXPECT_EQ(proxy->LocalOnly(), E_NOTIMPL);
+        EXPECT_NE(log.find("IActor slot 10"), std::string::npos) << log;
+        SetDebugOutput(before);
+    });
+    other.Join();
+}
+
+// An array in an array, as an event carries a pointer; and the way back.
+TEST_F(Apartments, PointersInNestedArraysAreExchanged) {
+    const DWORD home = GetCurrentThreadId();
+    const auto nest = [](IUnknown* object) {
+        CComVariant inner;
+        inner.vt = VT_ARRAY | VT_UNKNOWN;
+        inner.parray = SafeArrayCreateVector(VT_UNKNOWN, 0, 2);
+        LONG index = 1;
+        SafeArrayPutElement(inner.parray, &index, object);
+        CComVariant outer;
+        outer.vt = VT_ARRAY | VT_VARIANT;
+        outer.parray = SafeArrayCreateVector(VT_VARIANT, 0, 3);
+        const CComVariant text(u"text");
+        SafeArrayPutElement(outer.parray, &index, &text);
+        index = 2;
+        SafeArrayPutElement(outer.parray, &index, &inner);
+        return outer;
+    };
+    const auto unnest = [](const VARIANT& outer) {
+        CComVariant inner;
+        LONG index = 2;
+        EXPECT_EQ(SafeArrayGetElement(outer.parray, &index, inner.Out()), S_OK);
+        CComPtr<IUnknown> object;
+        index = 1;
+        EXPECT_EQ(SafeArrayGetElement(inner.parray, &index, &object), S_OK);
+        return object;
+    };
+
+    const auto actor = CActor::Create();
+    actor->act = [&](LONG, IActor*) {
+        EXPECT_EQ(GetCurrentThreadId(), home);
+        return S_OK;
+    };
+    const CComPtr<IUnknown> original(static_cast<IActor*>(actor.p));
+    actor->exchange = [&](const VARIANT& in, VARIANT* out) {
+        if (in.vt == VT_EMPTY) return VariantCopy(out, &static_cast<const VARIANT&>(nest(original)));
+        EXPECT_EQ(unnest(in).p, original.p);
+        return S_OK;
+    };
+    Passage passage(actor);
+    ApartmentThread other([&] {
+        const auto proxy = passage.Get();
+        CComVariant nested, ignored;
+        ASSERT_EQ(proxy->Exchange(CComVariant(), &nested), S_OK);
+        const CComQIPtr<IActor> received(unnest(nested));
+        ASSERT_TRUE(received);
+        EXPECT_EQ(received->Act(0, nullptr), S_OK);
+        EXPECT_EQ(proxy->Exchange(nested, &ignored), S_OK);
+    });
+    other.Join();
+}
+
+TEST_F(Apartments, CallsToAnEndedApartmentFail) {
+    std::unique_ptr<Passage> passage;
+    TestEvent ready, called;
+    DWORD ended = 0;
+    ApartmentThread owner([&] {
+        passage = std::make_unique<Passage>(CActor::Create());
+        SetEvent(ready);
+        WaitForSingleObject(called, INFINITE);
+        Sleep(100);  // the caller waits by now
+        ended = GetTickCount();
+    });
+    WaitForSingleObject(ready, INFINITE);
+    const auto proxy = passage->Get();
+    SetEvent(called);
+    EXPECT_EQ(proxy->Act(0, nullptr), RPC_E_DISCONNECTED);
+    EXPECT_LE(GetTickCount() - ended, 100u);
+    EXPECT_EQ(proxy->Act(0, nullptr), RPC_E_DISCONNECTED);
+    const DWORD id = owner.id;
+    owner.Join();
+    EXPECT_FALSE(PostThreadMessageA(id, WM_USER, 0, 0));
+    EXPECT_EQ(GetLastError(), ERROR_INVALID_THREAD_ID);
+}
+
+TEST_F(Apartments, TheObjectGoesWithItsLastProxy) {
+    struct Watch {
+        bool& gone;
+        ~Watch() { gone = true; }
+    };
+    bool gone = false;
+    CComPtr<CComObject<CActor>> actor = CActor::Create();
+    actor->act = [watch = std::make_shared<Watch>(gone)](LONG, IActor*) { return S_OK; };
+    Passage passage(actor);
+    actor.Release();
+    ApartmentThread other([&] {
+        auto proxy = passage.Get();
+        EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
+        EXPECT_FALSE(gone);
+        proxy.Release();
+    });
+    other.Join();
+    EXPECT_TRUE(gone);
+}
+
+TEST_F(Apartments, AnExceptionEndsAtTheCall) {
+    const auto actor = CActor::Create();
+    actor->act = [](LONG, IActor*) -> HRESULT { throw CAtlException(DISP_E_BADINDEX); };
+    Passage passage(actor);
+    ApartmentThread other([&] { EXPECT_EQ(passage.Get()->Act(0, nullptr), DISP_E_BADINDEX); });
+    other.Join();
+}
