@@ -197,11 +197,14 @@ HRESULT CoGetInterfaceAndReleaseStream(IStream* stream, REFIID iid, void** out) 
         FAILED(stream->QueryInterface(marshal::IID_PointerStream, reinterpret_cast<void**>(&carrier))))
         return E_INVALIDARG;
     return Guarded([&] {
+        // Once per stream.
+        const marshal::Reference reference =
+            std::move(static_cast<marshal::PointerStream*>(carrier.p)->reference);
+        if (reference.IsNull()) return E_INVALIDARG;
+        if (iid == reference.Id())
+            return reference.Give(out);  // without a call to the owner, who may be busy
         CComPtr<IUnknown> object;
-        auto& reference = static_cast<marshal::PointerStream*>(carrier.p)->reference;
         const HRESULT result = reference.Give(reinterpret_cast<void**>(&object));
-        reference = {};  // once per stream
-        if (FAILED(result)) return result;
-        return object ? object->QueryInterface(iid, out) : E_INVALIDARG;
+        return SUCCEEDED(result) ? object->QueryInterface(iid, out) : result;
     });
 }

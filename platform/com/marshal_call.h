@@ -28,6 +28,9 @@ public:
     // On the thread that is to use it: a counted pointer, the object's own where it is at home, else a proxy.
     HRESULT Give(void** out) const;
 
+    bool IsNull() const { return !m_lease; }
+    const IID& Id() const { return m_iid; }
+
 private:
     std::shared_ptr<Lease> m_lease;  // null for a null pointer
     IUnknown* m_pointer = nullptr;

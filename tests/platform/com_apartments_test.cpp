@@ -212,6 +212,8 @@ TEST_F(Apartments, TheObjectGoesWithItsLastProxy) {
         proxy.Release();
     });
     other.Join();
+    MSG none;
+    PeekMessageA(&none, nullptr, 0, 0, PM_NOREMOVE);  // nobody waits for a release, so it may still be queued
     EXPECT_TRUE(gone);
 }
 
