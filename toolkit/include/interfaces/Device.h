@@ -22,10 +22,6 @@ struct DtmDeviceNames {
     };
 };
 
-struct DtmThreadNames {
-    static constexpr DispatchName table[] = {{u"StopParamUpdate", 1}};
-};
-
 // The online parameterisation, the control in which a library's pages are shown.
 // Implemented by that control, called by its pages.
 struct IOnlineParameterizeControl : IDispatch {

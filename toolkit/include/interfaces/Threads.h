@@ -2,7 +2,7 @@
 
 // The DTM thread's object. It lives on that thread; the DTM object holds a proxy.
 
-#include "platform/com/unknown.h"
+#include "platform/com/object.h"
 
 // Implemented by the DTM thread's object, called by the DTM object; from slot 10 on by the thread itself.
 struct IqoFdtDtmThread : IDispatch {
@@ -24,3 +24,6 @@ struct IDtmThread : IDispatch {
     virtual HRESULT StopParamUpdate(LONG lMode) = 0;  // above 0 suspends the cyclic refresh, else resumes it
 };
 DECLARE_UUID(IDtmThread, "A7F2E8CA-4CC4-4123-83F8-60F7F239D4C1");
+struct DtmThreadNames {
+    static constexpr DispatchName table[] = {{u"StopParamUpdate", 1}};
+};
