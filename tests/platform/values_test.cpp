@@ -83,6 +83,16 @@ TEST(Values, ConvertToOtherTypes) {
         {u" -1.234,5e2 ", VT_R8, -123450.0, german},
         {u"-9223372036854775808", VT_I8, std::numeric_limits<LONGLONG>::min()},
         {u"1e-999999999", VT_R8, 0.0},
+        // Dates
+        {CComVariant(2.5, VT_DATE), VT_BSTR, u"1/1/1900 12:00:00 PM"},
+        {CComVariant(2.5, VT_DATE), VT_BSTR, u"01.01.1900 12:00:00", german},
+        {CComVariant(45000.0, VT_DATE), VT_BSTR, u"3/15/2023"},
+        {CComVariant(0.25, VT_DATE), VT_BSTR, u"6:00:00 AM"},
+        {CComVariant(-1.25, VT_DATE), VT_BSTR, u"12/29/1899 6:00:00 AM"},
+        {u"1/1/1900 12:00:00 PM", VT_DATE, CComVariant(2.5, VT_DATE)},
+        {u"01.01.1900 12:00", VT_DATE, CComVariant(2.5, VT_DATE), german},
+        {u"2023-03-15", VT_DATE, CComVariant(45000.0, VT_DATE)},
+        {u"12:00:00 AM", VT_DATE, CComVariant(0.0, VT_DATE)},
     };
     for (const Case& c : cases) {
         SCOPED_TRACE(Show(c.source) + " to type " + std::to_string(c.type));
@@ -116,6 +126,9 @@ TEST(Values, RefusedConversionsLeaveTheTargetAlone) {
         {u"12 bar", VT_R8, DISP_E_TYPEMISMATCH},
         {u"1.5.2", VT_R8, DISP_E_TYPEMISMATCH},
         {u"1e", VT_R8, DISP_E_TYPEMISMATCH},
+        {u"31/31/2023", VT_DATE, DISP_E_TYPEMISMATCH},
+        {u"2/30/2023", VT_DATE, DISP_E_TYPEMISMATCH},
+        {u"1.5", VT_DATE, DISP_E_TYPEMISMATCH},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(Show(c.source) + " to type " + std::to_string(c.type));
