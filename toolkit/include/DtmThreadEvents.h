@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "platform/platform.h"
+#include "toolkit/include/DtmPart.h"
 
 enum DtmThreadEvent : DWORD {
     ETM_POINTER_DTM = 1,       // interface pointer
@@ -47,3 +47,13 @@ enum DtmThreadEvent : DWORD {
 
 // The name as above, or the number of a code that has none.
 std::u16string EventCodeName(DWORD code);
+
+// For the parts of the DTM object that send events to its thread.
+class DtmThreadClient : public virtual DtmPart {
+public:
+    // What IqoFdtDtmThread::HandleEvent answers; E_FAIL without a thread.
+    virtual HRESULT SendThreadEvent(DWORD code, const VARIANT& data) = 0;
+
+protected:
+    ~DtmThreadClient() = default;
+};

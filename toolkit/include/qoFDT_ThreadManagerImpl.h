@@ -3,20 +3,18 @@
 // The DTM object's side of its DTM thread: starts it, sends it events, ends it. Called on the frame's thread
 // only. Each wait here serves that thread's callers meanwhile.
 
-#include "toolkit/include/DtmPart.h"
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Threads.h"
 #include "toolkit/include/qoFDT_Records.h"
 
-class CqoFDT_ThreadManagerImpl : public virtual DtmPart {
+class CqoFDT_ThreadManagerImpl : public virtual DtmThreadClient {
 public:
     // Starts the thread and gives it the DTM object. True when a thread runs afterwards, also an older one.
     bool ThreadMgr_StartThread();
     // Returns when the thread has ended.
     void ThreadMgr_StopThread();
 
-    // The answer of IqoFdtDtmThread::HandleEvent; E_FAIL without a thread.
-    HRESULT SendThreadEvent(DWORD code, const VARIANT& data = CComVariant());
+    HRESULT SendThreadEvent(DWORD code, const VARIANT& data) override;
     HRESULT SendThreadEventRecord(DWORD code, SParamUpdateInfo record);
     // Hands over an interface pointer (ETM_POINTER_DTM2, ETM_POINTER_APP2), null to take it back, and returns
     // when the thread has stored it.

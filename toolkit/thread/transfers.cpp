@@ -2,8 +2,8 @@
 
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
@@ -13,30 +13,19 @@ struct Thread::TransferKind {
     HRESULT (IqoFdtOnlineParameter::*run)(BSTR request, BSTR invokeId, VARIANT_BOOL* success);
     HRESULT (IqoFdtParameterHandler4::*runOfHandler)(BSTR request, VARIANT_BOOL* success);
     HRESULT (IDtmEvents::*finished)(BSTR invokeId, VARIANT_BOOL success);
-    const OLECHAR* messagePath;
-    const OLECHAR* message;
+    LONG failureMessage;
 };
 
-const Thread::TransferKind Thread::kUpload = {
-    &IqoFdtOnlineParameter::DoReadParamListFromDevice, &IqoFdtParameterHandler4::UploadDeviceParameter,
-    &IDtmEvents::OnUploadFinished, u"localization/ToolkitMessages/Message[@id=\"1008\"]",
-    u"Upload parameters failed"};
-const Thread::TransferKind Thread::kDownload = {
-    &IqoFdtOnlineParameter::DoWriteParamListToDevice, &IqoFdtParameterHandler4::DownloadDeviceParameter,
-    &IDtmEvents::OnDownloadFinished, u"localization/ToolkitMessages/Message[@id=\"1007\"]",
-    u"Download parameters failed"};
+const Thread::TransferKind Thread::kUpload = {&IqoFdtOnlineParameter::DoReadParamListFromDevice,
+                                              &IqoFdtParameterHandler4::UploadDeviceParameter,
+                                              &IDtmEvents::OnUploadFinished, 1008};
+const Thread::TransferKind Thread::kDownload = {&IqoFdtOnlineParameter::DoWriteParamListToDevice,
+                                                &IqoFdtParameterHandler4::DownloadDeviceParameter,
+                                                &IDtmEvents::OnDownloadFinished, 1007};
 
 namespace {
 
 constexpr DWORD kEventUploadCancelled = 48;  // VT_BOOL; the DTM object's cancel flag
-
-CComBSTR FailureMessage(const OLECHAR* path, const OLECHAR* builtIn, IUnknown* dtm) {
-    CComBSTR text;
-    VARIANT_BOOL found = VARIANT_FALSE;
-    const CComQIPtr<IqoFdtTranslation> translation(dtm);
-    if (translation) translation->Translate(CComBSTR(path), &text, &found);
-    return text.Length() ? text : CComBSTR(builtIn);
-}
 
 }  // namespace
 
@@ -118,7 +107,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     const auto isWanted = [&] { return m_current == transfer && SysStringLen(invokeId) != 0; };
     if (FAILED(result)) success = VARIANT_FALSE;
     if (!success && isWanted()) {
-        const CComBSTR text = FailureMessage(kind.messagePath, kind.message, dtm);
+        const CComBSTR text = GetToolkitMessage(dtm, kind.failureMessage);
         CComBSTR tag;
         if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isWanted()) frame->OnErrorMessage(tag, text);
     }

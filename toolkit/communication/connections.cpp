@@ -1,0 +1,362 @@
+// Connections: making them, taking them online and offline, and what they report.
+
+#include <algorithm>
+
+#include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using Client = CqoFDT_GenericCommClientImpl;
+
+Client::CqoFDT_GenericCommClientImpl() : m_hVerified(CreateEvent(nullptr, FALSE, FALSE, nullptr)) {}
+
+Client::~CqoFDT_GenericCommClientImpl() {
+    CloseHandle(m_hVerified);
+}
+
+// --- The frame's channel and the protocols --------------------------------------------------------------
+
+HRESULT Client::SetExternalCommunication(IUnknown* communication) {
+    return Guarded([&]() -> HRESULT {
+        // Connections of an earlier channel would go on using it, and hold this object.
+        const std::vector<Connection> earlier = std::exchange(m_connections, {});
+        m_pCommunication.Release();
+        if (!communication) {
+            if (!IsReleasing()) return S_OK;
+            m_pActiveProtocol = nullptr;
+            for (CqoFDT_BaseProtocolImpl* protocol : m_protocols) protocol->ReleaseDtm();
+            return S_OK;
+        }
+        const HRESULT result = communication->QueryInterface(&m_pCommunication.p);
+        if (FAILED(result)) return result;
+        if (!m_pCommunication) return E_FAIL;
+        if (!m_pActiveProtocol) SelectProtocol(nullptr);
+        return S_OK;
+    });
+}
+
+// Of several protocols the one that knows the device's address in the document counts, else the first that
+// the frame's channel offers.
+HRESULT Client::SelectProtocol(IUnknown* document) {
+    if (m_pActiveProtocol || m_protocols.empty()) return E_UNEXPECTED;
+    const auto activate = [&](CqoFDT_BaseProtocolImpl* protocol) {
+        m_pActiveProtocol = protocol;
+        protocol->BindDtm(GetControllingUnknown());
+        return S_OK;
+    };
+    if (m_protocols.size() == 1) return activate(m_protocols.front());
+
+    if (document) {
+        std::vector<CqoFDT_BaseProtocolImpl*> accepting;
+        for (CqoFDT_BaseProtocolImpl* protocol : std::vector(m_protocols)) {
+            VARIANT_BOOL accepted = VARIANT_FALSE;
+            protocol->BindDtm(GetControllingUnknown());
+            if (SUCCEEDED(protocol->ApplyBusInformation(&accepted, document)) && accepted)
+                accepting.push_back(protocol);
+        }
+        if (accepting.size() == 1) return activate(accepting.front());
+    }
+    if (!m_pCommunication) return E_POINTER;
+    std::vector<CComBSTR> offered;
+    const HRESULT result = ReadFrameProtocols(&offered);
+    if (FAILED(result)) return result;
+    for (const CComBSTR& id : offered)
+        for (CqoFDT_BaseProtocolImpl* protocol : m_protocols)
+            if (EqualIgnoringCase(id.View(), ViewOf(protocol->GetProtocolId()))) return activate(protocol);
+    return E_FAIL;
+}
+
+HRESULT Client::ReadFrameProtocols(std::vector<CComBSTR>* protocolIds) {
+    const CComPtr<IFdtCommunication> communication = m_pCommunication;
+    if (!communication) return E_POINTER;
+    CComBSTR text;
+    HRESULT result = communication->GetSupportedProtocols(&text);
+    if (FAILED(result)) return result;
+    const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(text);
+    if (!document) return E_POINTER;
+    CComPtr<IXMLDOMNodeList> categories;
+    result = document->selectNodes(CComBSTR(u"FDT/fdt:BusCategories/fdt:BusCategory"), &categories);
+    if (FAILED(result)) return result;
+    CComPtr<IXMLDOMNode> category;
+    while (categories->nextNode(&category) == S_OK) {
+        CComBSTR id;
+        result = GetXmlNodeText(&id, category, u"@busCategory");
+        if (FAILED(result)) return result;
+        protocolIds->push_back(id);
+    }
+    return S_OK;
+}
+
+HRESULT Client::UpdateParameterAddressLists() {
+    CqoFDT_BaseProtocolImpl* protocol = m_pActiveProtocol;
+    if (!protocol && !m_protocols.empty()) protocol = m_protocols.front();
+    if (!protocol) return S_FALSE;
+    protocol->RebuildAddressLists();
+    return S_OK;
+}
+
+HRESULT Client::GetBusInformation(BSTR* element, VARIANT_BOOL* found) {
+    if (!found || !element) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        *found = VARIANT_TRUE;
+        CqoFDT_BaseProtocolImpl* protocol = m_pActiveProtocol;
+        if (!protocol) {
+            if (m_protocols.empty()) return S_OK;
+            protocol = m_protocols.front();
+            protocol->BindDtm(GetControllingUnknown());
+        }
+        *found = VARIANT_FALSE;
+        CComBSTR text;
+        const HRESULT result = protocol->GetBusInformationText(found, &text);
+        if (FAILED(result)) return result;
+        if (!*found) return S_FALSE;
+        CComBSTR whole(u"<BusInformation>");
+        whole += text.View();
+        whole += u"</BusInformation>";
+        *element = whole.Detach();
+        return S_OK;
+    });
+}
+
+HRESULT Client::SetBusInformation(IUnknown* document, VARIANT_BOOL* accepted) {
+    if (!document || !accepted) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        if (!m_pActiveProtocol) {
+            if (m_protocols.empty()) return E_UNEXPECTED;
+            SelectProtocol(document);
+        }
+        *accepted = VARIANT_TRUE;
+        if (!m_pActiveProtocol) return S_OK;
+        *accepted = VARIANT_FALSE;
+        const HRESULT result = m_pActiveProtocol->ApplyBusInformation(accepted, document);
+        return FAILED(result) ? result : *accepted ? S_OK : S_FALSE;
+    });
+}
+
+// Only a DTM that speaks several protocols tells addresses here.
+HRESULT Client::GetParameterAddressInformation(VARIANT, BSTR* text) {
+    return text ? S_FALSE : E_INVALIDARG;
+}
+
+HRESULT Client::GetCommClientInfo(VARIANT key, VARIANT argument, VARIANT* result) {
+    if (!result) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        if (key.ulVal != 1 && key.ulVal != 2)
+            return m_pActiveProtocol ? m_pActiveProtocol->GetProtocolClientInfo(key, argument, result) : S_OK;
+        if (argument.vt != VT_UI4) return E_INVALIDARG;
+        CComVariant list;
+        list.parray = SafeArrayCreateVector(VT_UI4, 0, 1);
+        if (!list.parray) return E_FAIL;
+        list.vt = VT_ARRAY | VT_UI4;
+        LONG index = 0;
+        if (FAILED(SafeArrayPutElement(list.parray, &index, &argument.ulVal))) return E_FAIL;
+        return list.Detach(result);
+    });
+}
+
+HRESULT Client::SetCommClientInfo(VARIANT key, VARIANT argument, VARIANT value) {
+    return m_pActiveProtocol ? m_pActiveProtocol->SetProtocolClientInfo(key, argument, value) : S_OK;
+}
+
+// --- Online and offline ---------------------------------------------------------------------------------
+
+HRESULT Client::GoOnline(VARIANT_BOOL* connected) {
+    if (!connected) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        *connected = VARIANT_FALSE;
+        if (!m_pCommunication) return E_POINTER;
+        if (GetState() != dsGOINGONLINE) return E_FAIL;
+        return ConnectOverFrameProtocols(connected);
+    });
+}
+
+HRESULT Client::ConnectOverFrameProtocols(VARIANT_BOOL* connected) {
+    std::vector<CComBSTR> offered;
+    HRESULT result = ReadFrameProtocols(&offered);
+    if (FAILED(result)) return result;
+    for (const CComBSTR& id : offered) {
+        if (!EqualIgnoringCase(id.View(), Profile().protocolId)) continue;
+        std::vector<CComPtr<IUnknown>> candidates;
+        for (const Connection& entry : m_connections)
+            if (EqualIgnoringCase(entry.protocolId.View(), id.View())) candidates.push_back(entry.object);
+        if (candidates.empty()) {
+            Connection created;
+            result = CreateConnectionObject(&created);
+            if (FAILED(result)) return result;
+            candidates.push_back(created.object);
+        }
+        for (const CComPtr<IUnknown>& candidate : candidates) {
+            const CComQIPtr<IqoFdtCommClientOnlineState> connection(candidate);
+            if (!connection) return E_NOINTERFACE;
+            if (SUCCEEDED(connection->GoOnline(connected)) && *connected) return S_OK;
+        }
+    }
+    *connected = VARIANT_FALSE;
+    return E_FAIL;
+}
+
+HRESULT Client::GoOffline(VARIANT_BOOL* done) {
+    if (!done) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        *done = VARIANT_FALSE;
+        if (GetState() != dsGOINGOFFLINE) return E_FAIL;
+        for (const Connection& entry : std::vector(m_connections)) {  // entries go meanwhile
+            const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry.object);
+            if (!connection) continue;
+            VARIANT_BOOL offline = VARIANT_FALSE;
+            const HRESULT result = connection->GoOffline(&offline);
+            if (FAILED(result)) return result;
+            if (!offline) return S_FALSE;
+        }
+        *done = VARIANT_TRUE;
+        return S_OK;
+    });
+}
+
+HRESULT Client::CreateConnectionObject(Connection* created) {
+    Connection entry;
+    HRESULT result = entry.object.CoCreateInstance(Profile().connectionClass);
+    if (FAILED(result)) return result;
+    const CComQIPtr<IqoFDTConnectionObject> connection(entry.object);
+    if (!connection) return E_NOINTERFACE;
+    entry.protocolId = Profile().protocolId;
+    result = connection->InitConnection(entry.protocolId, GetControllingUnknown(), m_pCommunication,
+                                        SchemaFolder(), &entry.name);
+    if (FAILED(result)) return result;
+    m_connections.push_back(entry);
+    *created = entry;
+    return S_OK;
+}
+
+HRESULT Client::SetConnectionState(BSTR name, bool connected) {
+    Connection* entry = FindConnection(name);
+    if (!entry) return E_FAIL;
+    entry->connected = connected;
+    const LONG state = GetState();
+    if (state == (connected ? dsONLINE : dsCOMMUNICATIONSET)) return S_OK;
+    const auto dtm = Neighbour<IqoFdtBaseDTM>();
+    if (!dtm) return E_POINTER;
+    if (std::ranges::any_of(m_connections, &Connection::connected)) {
+        if (state != dsONLINE && state != dsGOINGOFFLINE) dtm->UpdateDTMState(dsONLINE);
+    } else if (state == dsGOINGONLINE || state == dsGOINGOFFLINE || state == dsONLINE) {
+        dtm->UpdateDTMState(dsCOMMUNICATIONSET);
+    }
+    return S_OK;
+}
+
+HRESULT Client::OnConnectionReleased(BSTR name) {
+    return Guarded([&] {
+        HRESULT result = SetConnectionState(name, false);
+        if (SUCCEEDED(result)) result = RemoveConnection(name);
+        if (SUCCEEDED(result)) OnConnectionRemoved();
+        return result;
+    });
+}
+
+HRESULT Client::OnConnectResponse(BSTR name, VARIANT_BOOL connected, VARIANT, BSTR) {
+    return Guarded([&] {
+        OnConnected();
+        return SetConnectionState(name, connected != VARIANT_FALSE);
+    });
+}
+
+HRESULT Client::OnDisconnectResponse(BSTR name, VARIANT_BOOL disconnected, VARIANT, BSTR) {
+    return Guarded([&] {
+        const HRESULT result = SetConnectionState(name, !disconnected);
+        if (FAILED(result)) return result;
+        OnDisconnected();
+        return disconnected ? RemoveConnection(name) : S_OK;
+    });
+}
+
+HRESULT Client::RemoveConnection(BSTR name) {
+    Connection* entry = FindConnection(name);
+    if (!entry) return E_FAIL;
+    const Connection removed = *entry;  // released when the list is whole again
+    m_connections.erase(m_connections.begin() + (entry - m_connections.data()));
+    return S_OK;
+}
+
+// --- Management -----------------------------------------------------------------------------------------
+
+Client::Connection* Client::FindConnection(BSTR name) {
+    for (Connection& entry : m_connections)
+        if (entry.name.View() == ViewOf(name)) return &entry;
+    return nullptr;
+}
+
+HRESULT Client::GetConnectionCount(LONG* count) {
+    if (!count) return E_INVALIDARG;
+    *count = static_cast<LONG>(m_connections.size());
+    return S_OK;
+}
+
+HRESULT Client::GetConnectionByIndex(LONG index, IUnknown** connection) {
+    if (!connection || index < 0) return E_INVALIDARG;
+    *connection = nullptr;
+    if (static_cast<size_t>(index) >= m_connections.size()) return DISP_E_OVERFLOW;
+    return m_connections[index].object.CopyTo(connection);
+}
+
+HRESULT Client::GetConnectionByName(BSTR name, IUnknown** connection) {
+    if (!connection) return E_INVALIDARG;
+    *connection = nullptr;
+    const Connection* entry = FindConnection(name);
+    return entry ? entry->object.CopyTo(connection) : E_FAIL;
+}
+
+CComVariant Client::NamesOf(bool (*wanted)(const Connection&, BSTR), BSTR argument) const {
+    CComVariant names;
+    for (const Connection& entry : m_connections) {
+        if (!wanted(entry, argument)) continue;
+        const HRESULT result = AppendVariantToArray(CComVariant(entry.name), &names);
+        if (FAILED(result)) AtlThrow(result);
+    }
+    return names;
+}
+
+HRESULT Client::GetConnectionNames(BSTR protocolId, VARIANT* names) {
+    if (!names) return E_INVALIDARG;
+    return Guarded([&] {
+        const auto speaks = [](const Connection& entry, BSTR id) {
+            return EqualIgnoringCase(entry.protocolId.View(), ViewOf(id));
+        };
+        NamesOf(speaks, protocolId).Detach(names);
+        return names->vt == VT_EMPTY ? S_FALSE : S_OK;
+    });
+}
+
+HRESULT Client::GetConnectedConnectionNames(VARIANT* names) {
+    if (!names) return E_INVALIDARG;
+    return Guarded([&] {
+        NamesOf([](const Connection& entry, BSTR) { return entry.connected; }, nullptr).Detach(names);
+        return names->vt == VT_EMPTY ? S_FALSE : S_OK;
+    });
+}
+
+HRESULT Client::CreateConnection(BSTR protocolId, BSTR* name) {
+    if (!name) return E_INVALIDARG;
+    return Guarded([&]() -> HRESULT {
+        *name = nullptr;
+        if (!m_pCommunication) return E_POINTER;
+        if (!EqualIgnoringCase(ViewOf(protocolId), Profile().protocolId)) return E_FAIL;
+        Connection created;
+        const HRESULT result = CreateConnectionObject(&created);
+        if (SUCCEEDED(result)) *name = created.name.Detach();
+        return result;
+    });
+}
+
+HRESULT Client::ReleaseConnection(BSTR name) {
+    return Guarded([&]() -> HRESULT {
+        const Connection* entry = FindConnection(name);
+        if (!entry) return E_INVALIDARG;
+        if (!entry->connected) return RemoveConnection(name);
+        const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry->object);
+        if (!connection) return E_NOINTERFACE;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        return connection->GoOffline(&done);
+    });
+}

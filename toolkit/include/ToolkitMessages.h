@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/platform.h"
+
+// A text that the toolkit shows: translated when the DTM object has a translation of it, else the built-in
+// English one; null for an unknown id. "%s" in a text is a place to fill, not a format: translations are
+// data.
+CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id);
+
+// The text with the first "%s" replaced.
+CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value);

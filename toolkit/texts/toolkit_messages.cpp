@@ -1,0 +1,62 @@
+#include "toolkit/include/ToolkitMessages.h"
+
+#include "toolkit/include/interfaces/Translation.h"
+
+namespace {
+
+struct Message {
+    LONG id;
+    const char16_t* text;
+};
+
+constexpr Message kMessages[] = {
+    {1001, u"There was an error during upload parameters.\r\nDo you want to stop upload?"},
+    {1002, u"Upload Parameters"},
+    {1003, u"There was an error during download parameters.\r\nDo you want to stop download?"},
+    {1004, u"Download Parameters"},
+    {1005, u"Parameter changed in the device, do you want to load the changes to the DTM?"},
+    {1006, u"Parameter changed in the DTM, do you want to store the changes to the device?"},
+    {1007, u"Download parameters failed"},
+    {1008, u"Upload parameters failed"},
+    {1009, u"UploadRequest failed, because DTM is not online!"},
+    {1010, u"DownloadRequest failed, because DTM is not online!"},
+    {1011, u"UnlockDataSet failed. Please clean up the database!"},
+    {2001, u"An error occurred during IDtmParameter::SetParameters"},
+    {2002, u"There are invalid parameters in the data set"},
+    {2003, u"Error occured during lock of DTM data set"},
+    {2004, u"Unable to unlock DTM data set"},
+    {3001, u"There are active connections to the DTM.\nShall they be terminated now?"},
+    {3002, u"DTM Warning"},
+    {4001, u"Warning"},
+    {4002, u"Apply changes?"},
+    {5001, u"An error occurred during IFdtChannel::SetChannelParameters"},
+    {6001, u"DTM is forced to shutdown. There are ActiveX open. Discard all changes?"},
+    {6002, u"Release DTM"},
+    {7002,
+     u"The device verification between DTM and connected device failed.\n"
+     u"Further online use of this DTM might lead to unexpected results!\n\n"
+     u"Would you like to disconnect?\n\n"
+     u"Information: \texpected \t<>\tread from device\n\n"},
+    {7003, u"%s: read failed\n"},
+    {7004, u"Error: Online Device Verification"},
+};
+
+}  // namespace
+
+CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id) {
+    const CComQIPtr<IqoFdtTranslation> translation(dtm);
+    const CComBSTR path(FormatText(u"localization/ToolkitMessages/Message[@id=\"%d\"]", id));
+    CComBSTR text;
+    VARIANT_BOOL found = VARIANT_FALSE;
+    if (translation && SUCCEEDED(translation->Translate(path, &text, &found)) && found) return text;
+    for (const Message& message : kMessages)
+        if (message.id == id) return CComBSTR(message.text);
+    return {};
+}
+
+CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value) {
+    std::u16string filled(text.View());
+    const size_t place = filled.find(u"%s");
+    if (place != filled.npos) filled.replace(place, 2, value);
+    return CComBSTR(filled);
+}

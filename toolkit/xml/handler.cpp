@@ -1,0 +1,157 @@
+#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+
+#include <set>
+
+#include "toolkit/include/qoFDT_Files.h"
+
+namespace {
+
+// The folder that an installation may name for frames that tell none.
+CComBSTR ReadRegisteredSchemaFolder() {
+    HKEY key = nullptr;
+    if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, "Software\\Tesmo system\\qo FDT Toolkit\\XML\\SchemaPaths", 0,
+                      KEY_READ, &key) != ERROR_SUCCESS)
+        return {};
+    char folder[512] = {};
+    DWORD size = sizeof folder - 1;
+    DWORD type = REG_NONE;
+    const LONG result =
+        RegQueryValueExA(key, "value0", nullptr, &type, reinterpret_cast<BYTE*>(folder), &size);
+    RegCloseKey(key);
+    return result == ERROR_SUCCESS && type == REG_SZ ? CComBSTR(folder) : CComBSTR();
+}
+
+// The schema files that a parser's message names.
+std::set<std::u16string> FileNamesIn(std::u16string_view reason) {
+    constexpr std::u16string_view kExtension = u".xml";
+    std::set<std::u16string> names;
+    for (size_t dot = reason.find(kExtension); dot != reason.npos; dot = reason.find(kExtension, dot + 1)) {
+        size_t start = dot;
+        const auto isNamePart = [](char16_t c) {
+            return (c >= u'A' && c <= u'Z') || (c >= u'a' && c <= u'z') || (c >= u'0' && c <= u'9') ||
+                   c == u'_';
+        };
+        while (start > 0 && isNamePart(reason[start - 1])) --start;
+        if (start < dot) names.emplace(reason.substr(start, dot - start + kExtension.size()));
+    }
+    return names;
+}
+
+}  // namespace
+
+HRESULT CqoFDTXMLHandlerImpl::InitializeSchemaCache(BSTR folder) {
+    m_bsSchemaPath = folder;
+    if (!m_spXMLSchemaCache) {
+        const HRESULT result = m_spXMLSchemaCache.CoCreateInstance(CLSID_XMLSchemaCache);
+        if (FAILED(result) || !m_spXMLSchemaCache) {
+            ReportXmlProblem(FormatText(
+                "::InitializeSchemaCache\nXMLSchemaCache creation failed!\nHRESULT = %08X", result));
+            return FAILED(result) ? result : E_FAIL;
+        }
+    }
+    for (const char16_t* name : SchemaFiles()) {
+        if (AddSchemaByName(name)) continue;
+        ReportXmlProblem(
+            FormatText("::InitializeSchemaCache\nProblems while loading schema \"%ls\".\n"
+                       "IXMLDOMSchemaCollection->add() returns %08X.",
+                       name, S_FALSE));
+    }
+    return S_OK;
+}
+
+bool CqoFDTXMLHandlerImpl::AddSchemaByName(const OLECHAR* fileName) {
+    if (m_bsSchemaPath.Length() && AddSchema(m_bsSchemaPath, fileName) == S_OK) return true;
+    const CComBSTR registered = ReadRegisteredSchemaFolder();
+    if (!registered.Length() || AddSchema(registered, fileName) != S_OK) return false;
+    m_bsSchemaPath = registered;
+    return true;
+}
+
+// S_FALSE when there is no such file.
+HRESULT CqoFDTXMLHandlerImpl::AddSchema(BSTR folder, const OLECHAR* fileName) {
+    CComBSTR path;
+    const HRESULT result = FindFileInFolderTree(folder, fileName, &path);
+    if (result != S_OK) return result;
+    CComBSTR name(u"x-schema:");
+    name += fileName;
+    return m_spXMLSchemaCache->add(name, CComVariant(path));
+}
+
+HRESULT CqoFDTXMLHandlerImpl::LoadXMLDocument(BSTR xml, CComPtr<IXMLDOMDocument2>& document,
+                                              VARIANT_BOOL* loaded) {
+    if (!m_spXMLSchemaCache || !loaded) return E_POINTER;
+    if (!xml) return E_INVALIDARG;
+    *loaded = VARIANT_FALSE;
+
+    CComPtr<IXMLDOMDocument2> fresh;
+    HRESULT result = fresh.CoCreateInstance(CLSID_DOMDocument);
+    if (FAILED(result)) {
+        ReportXmlProblem(FormatText(
+            "::LoadXMLDocument\nCoCreateInstance on IXMLDOMDocument failed!\n(CODE == %08X)", result));
+        return result;
+    }
+    fresh->put_async(VARIANT_FALSE);
+    fresh->put_resolveExternals(VARIANT_FALSE);
+    result = fresh->putref_schemas(CComVariant(static_cast<IUnknown*>(m_spXMLSchemaCache)));
+    if (FAILED(result)) {
+        ReportXmlProblem(
+            FormatText("::LoadXMLDocument\nIXMLDOMDocument2->putref_schemas() returns %08X\n", result));
+        return result;
+    }
+
+    // A schema that does not cure the error must not be tried for ever: each name counts once.
+    std::set<std::u16string> added;
+    do {
+        result = fresh->loadXML(xml, loaded);
+        if (FAILED(result)) {
+            ReportXmlProblem(
+                FormatText("::LoadXMLDocument\nIXMLDOMDocument2->loadXML() returns %08X\n", result));
+            return result;
+        }
+    } while (!*loaded && AddMissingSchemas(fresh, &added));
+
+    if (*loaded) {
+        document = fresh;
+        return S_OK;
+    }
+    if (m_bReportParseErrors)
+        ReportXmlProblem(FormatText("::LoadXMLDocument (ParseError)\n%s", GetParseError(fresh).c_str()));
+    return S_FALSE;
+}
+
+CComPtr<IXMLDOMDocument2> CqoFDTXMLHandlerImpl::LoadXMLDocument(BSTR xml) {
+    CComPtr<IXMLDOMDocument2> document;
+    VARIANT_BOOL loaded = VARIANT_FALSE;
+    LoadXMLDocument(xml, document, &loaded);
+    return document;
+}
+
+// True when a schema was added that is not among `addedNames`.
+bool CqoFDTXMLHandlerImpl::AddMissingSchemas(IXMLDOMDocument2* document,
+                                             std::set<std::u16string>* addedNames) {
+    CComPtr<IXMLDOMParseError> error;
+    LONG code = 0;
+    CComBSTR reason;
+    if (FAILED(document->get_parseError(&error)) || !error || FAILED(error->get_errorCode(&code)) ||
+        code != XML_E_RESOURCE_NOT_FOUND || FAILED(error->get_reason(&reason)) || !m_bsSchemaPath.Length())
+        return false;
+    bool added = false;
+    for (const std::u16string& name : FileNamesIn(reason.View())) {
+        if (addedNames->contains(name) || AddSchema(m_bsSchemaPath, name.c_str()) != S_OK) continue;
+        addedNames->insert(name);
+        added = true;
+    }
+    return added;
+}
+
+std::string GetParseError(IXMLDOMDocument2* document) {
+    CComPtr<IXMLDOMParseError> error;
+    if (FAILED(document->get_parseError(&error)) || !error) return {};
+    LONG code = 0, line = 0, column = 0;
+    CComBSTR reason;
+    error->get_errorCode(&code);
+    error->get_line(&line);
+    error->get_linepos(&column);
+    error->get_reason(&reason);
+    return FormatText("Error 0x%08x\nLine %ld, Column %ld\n\n%ls", code, line, column, reason.m_str);
+}
