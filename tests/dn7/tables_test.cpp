@@ -6,7 +6,9 @@
 #include <sstream>
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
+#include "toolkit/include/DeviceDictionary.h"
 #include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 
 using namespace tables;
 using testing::ElementsAre;
@@ -360,4 +362,45 @@ TEST(Dn7Tables, SettingsThatADownloadWritesAreStored) {
     for (const DWORD id : {286, 331, 10281, 10282}) {
         EXPECT_FALSE(device.Find(id)->row->use & Transient) << id;
     }
+}
+
+TEST(Dn7Dictionary, RecordsOfAllKinds) {
+    static const ParamAction action = [](IqoFdtParameterHandler4*, DWORD) { return S_OK; };
+    const ParamDictionary dictionary =
+        MakeDictionary(device, {action, action, action, action, action, action});
+    const CParamCollection& parameters = dictionary.Parameters();
+    LONG count = 0;
+    parameters.Count(&count);
+    EXPECT_EQ(count, 798);
+    EXPECT_EQ(dictionary.Reports().size(), 13u);  // the base values have no address
+
+    // No definition is faulty; only the six that the device locks are locked.
+    std::vector<DWORD> locked;
+    for (LONG i = 0; i < count; ++i) {
+        const ParInfo& info = *parameters.At(i);
+        EXPECT_FALSE(info.m_dwStatus & PS_INVALID) << info.m_dwId;
+        if (info.m_dwStatus & PS_LOCKED) locked.push_back(info.m_dwId);
+    }
+    EXPECT_THAT(locked, ElementsAre(10268, 10269, 10270, 10271, 10272, 10273));
+
+    const ParInfo& tag = *parameters.Find(1);
+    EXPECT_EQ(CComVariant(tag.m_vValue), CComVariant(u"TERVIN Dn7"));
+    EXPECT_EQ(CComVariant(tag.m_vDefaultValue), CComVariant(u""));
+    EXPECT_EQ(tag.m_dwAux1, 2u);
+    EXPECT_EQ(tag.m_vAddress->vt, VT_EMPTY);
+
+    const ParInfo& unit = *parameters.Find(286);
+    EXPECT_EQ(CComVariant(unit.m_vValue), CComVariant(BYTE{7}));
+    BSTR label = nullptr;
+    LONG value = 0;
+    ASSERT_EQ(GetEnumEntryByIndex(unit.m_vEnumRange, 1, &value, &label), S_OK);
+    EXPECT_EQ(value, 7);
+    EXPECT_EQ(ViewOf(label), u"bar");
+    SysFreeString(label);
+
+    EXPECT_EQ(CComVariant(parameters.Find(284)->m_vUnit), CComVariant(DWORD{286}));
+    EXPECT_EQ(CComVariant(parameters.Find(268)->m_vUnit), CComVariant(u"mA"));
+    EXPECT_EQ(CComVariant(parameters.Find(268)->m_vMaxValue), CComVariant(21.0f));
+    EXPECT_EQ(parameters.Find(10008)->m_actions[ACTION_AFTER_READ - 1], action);
+    EXPECT_EQ(parameters.Find(10008)->m_actions[ACTION_AFTER_WRITE - 1], nullptr);
 }

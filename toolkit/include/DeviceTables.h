@@ -9,7 +9,7 @@
 #include <initializer_list>
 #include <span>
 
-#include "platform/platform.h"
+#include "toolkit/include/ParamCollection.h"
 
 namespace tables {
 
@@ -77,11 +77,11 @@ inline constexpr VARTYPE ByteArray = VT_ARRAY | VT_UI1;
 
 // What a parameter is for: the bits of its status word, and three bits beside them.
 enum Use : DWORD {
-    Editable = 0x01,
-    Locked = 0x08,  // neither shown nor set until a rule makes it available
-    Readable = 0x10,
-    Writable = 0x20,
-    Transferred = 0x40,
+    Editable = PS_MODIFIABLE,
+    Locked = PS_LOCKED,
+    Readable = PS_READABLE,
+    Writable = PS_WRITABLE,
+    Transferred = PS_TRANSFER,
     StatusBits = 0xFFFF,
 
     Internal = 0x10000,    // the DTM's own, no value of the device
@@ -136,10 +136,6 @@ struct Relation {
     DWORD count = 1;  // so many rounds, each with all ids one higher
 };
 
-// What happens to other parameters around an exchange or a change of a parameter. Numbers as in
-// CParamCollection::GetParamCallback.
-enum class Moment : DWORD { BeforeRead = 1, AfterRead, BeforeWrite, AfterWrite, BeforeChange, AfterChange };
-
 enum class Effect {
     TrimText,    // the shown text of the target loses its trailing blanks
     StoreShown,  // the shown value of the target becomes its stored value
@@ -147,9 +143,10 @@ enum class Effect {
     Clear,       // the target becomes 0, stored and shown
 };
 
+// What happens to other parameters when a parameter is read, written or set.
 struct SideEffect {
     DWORD parameter;
-    Moment moment;
+    ParamActionKind moment;
     Effect effect;
     DWORD target;
     DWORD source;
