@@ -164,10 +164,7 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
         m_eDeviceVerificationStatus = VERIFICATION_PASSED;
         return S_OK;
     }
-    CComBSTR text =
-        TranslateCommClientMessage(7002,
-                                   u"The connected device differs from the data set. Disconnect?\n\n"
-                                   u"Information: \texpected \t<>\tread from device");
+    CComBSTR text = GetToolkitMessage(dtm, 7002);
     text += u"\n\n";
     text += lines;
     return AskToDisconnect(nullptr, text);
