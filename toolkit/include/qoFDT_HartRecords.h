@@ -63,6 +63,9 @@ struct SqoFDT_FDT_CommunicationError {
     CComBSTR m_bsDescriptor;
 };
 
+// Nothing when the document is no such error.
+std::optional<SqoFDT_FDT_CommunicationError> ReadCommunicationError(IXMLDOMNode* document);
+
 // The frame's answer to a transaction.
 struct HARTTransactResponseInfo {
     HartService m_service = HartService::DataExchange;

@@ -1,0 +1,143 @@
+// Requests over the frame's channel, and how their answers find them.
+
+#include <algorithm>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_HartConnection.h"
+#include "toolkit/include/qoFDT_InvokeId.h"
+#include "toolkit/include/qoFDT_Log.h"
+
+using Connection = CqoFDT_HartConnectionImpl;
+
+namespace {
+constexpr DWORD kTransactionTimeout = 5000;  // ms
+}
+
+HRESULT Connection::Send(Call call, const RequestPtr& request, BSTR document) {
+    const CComPtr<IFdtCommunication> channel = m_spExternalCommunication;
+    if (!channel) return E_UNEXPECTED;
+    if (request->invokeId.Length() == 0) {
+        const HRESULT result = CreateInvokeId(&request->invokeId);
+        if (FAILED(result)) return result;
+    }
+    m_requests.push_back(request);  // the answer may come before the call below returns
+
+    struct Names {
+        const char16_t* call;
+        const char16_t* failure;
+    };
+    constexpr Names kNames[] = {{u"call ConnectRequest(%s):", u"ConnecRequest"},
+                                {u"call DisconnectRequest(%s)", u"DisconnecRequest"},
+                                {u"call TransactionRequest(%s)", u"TransactionRequest"}};
+    const Names& names = kNames[static_cast<int>(call)];
+    if (IsLogEnabled()) {
+        WriteLog(FormatText(names.call, request->invokeId.m_str).c_str());
+        WriteLog((std::u16string(ViewOf(document)) + u"\r\n").c_str());
+    }
+
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    HRESULT result = E_FAIL;
+    switch (call) {
+        case Call::Connect:
+            result = channel->ConnectRequest(this, request->invokeId, m_pProtocol->GetProtocolId(), document,
+                                             &accepted);
+            break;
+        case Call::Disconnect:
+            result = channel->DisconnectRequest(request->invokeId, document, &accepted);
+            break;
+        case Call::Transaction:
+            result = channel->TransactionRequest(request->invokeId, document, &accepted);
+            break;
+    }
+    if (SUCCEEDED(result) && accepted) return S_OK;
+    if (IsLogEnabled())
+        WriteLog(FormatText(u"%s(%s) fails (it returns 0x%08X, %s)\r\n", names.failure,
+                            request->invokeId.m_str, result, accepted ? u"TRUE" : u"FALSE")
+                     .c_str());
+    TakeRequest(request->invokeId);
+    return E_FAIL;
+}
+
+HRESULT Connection::SendTransaction(const RequestPtr& request) {
+    return Send(Call::Transaction, request, request->transaction.ExportRequestDocument(m_bsCommRef));
+}
+
+// E_ABORT without answer in time. An answer that comes later still reaches the parameters.
+HRESULT Connection::Exchange(const RequestPtr& request) {
+    const auto alive = KeepAlive();
+    request->ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
+    const HRESULT sent = SendTransaction(request);
+    if (SUCCEEDED(sent) && WaitServing(request->ended, kTransactionTimeout) == WAIT_OBJECT_0)
+        return request->result;
+    TakeAnswer(*request, nullptr);
+    return FAILED(sent) ? sent : E_ABORT;
+}
+
+Connection::RequestPtr Connection::TakeRequest(BSTR invokeId) {
+    const auto isThis = [&](const RequestPtr& request) {
+        return EqualIgnoringCase(request->invokeId.View(), ViewOf(invokeId));
+    };
+    const auto position = std::ranges::find_if(m_requests, isThis);
+    if (position == m_requests.end()) return nullptr;
+    const RequestPtr request = *position;
+    m_requests.erase(position);
+    return request;
+}
+
+void Connection::End(Request& request, HRESULT result) {
+    request.result = result;
+    if (request.ended) SetEvent(request.ended);
+}
+
+HRESULT Connection::OnTransactionResponse(BSTR invokeId, BSTR response) {
+    return Guarded([&] {
+        const auto alive = KeepAlive();
+        if (IsLogEnabled()) {
+            WriteLog(FormatText(u"OnTransactionResponse(%s) received:", invokeId).c_str());
+            WriteLog((std::u16string(ViewOf(response)) + u"\r\n").c_str());
+        }
+        const RequestPtr request = TakeRequest(invokeId);
+        if (!request) {
+            if (IsLogEnabled())
+                WriteLog(
+                    FormatText(u"OnTransactionResponse: InvokeId %s is not registred!:", invokeId).c_str());
+            return S_OK;
+        }
+        // An answer that cannot be read, or belongs to another connection, is none.
+        HARTTransactResponseInfo answer;
+        const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(response);
+        const bool usable = document && SUCCEEDED(answer.InitializeResponse(document)) &&
+                            (answer.m_error || answer.m_bsCommReference == m_bsCommRef);
+        HRESULT result = E_FAIL;
+        const ScopeExit ended([&] { End(*request, result); });
+        TakeAnswer(*request, usable ? &answer : nullptr);
+        result = request->result;
+        return S_OK;
+    });
+}
+
+void Connection::TakeAnswer(Request& request, const HARTTransactResponseInfo* response) {
+    switch (request.use) {
+        case Use::Distribute:
+            request.result =
+                m_pProtocol->DistributeResponse(request.transaction, response, &request.received);
+            break;
+        case Use::Extract:
+            request.result = m_pProtocol->ExtractResponse(request.transaction, response, request.value.Out());
+            break;
+        case Use::Keep:
+            request.result = response && !response->m_error ? S_OK : E_FAIL;
+            if (response) request.response = *response;
+            break;
+        case Use::Job:
+            m_pProtocol->DistributeResponse(request.transaction, response, nullptr);
+            if (!m_jobs.empty()) ++m_jobs.front().next;
+            m_jobBusy = false;
+            SendNextOfJob();
+            break;
+        case Use::Connect:
+        case Use::Disconnect:
+            break;  // have answers of their own
+    }
+}
