@@ -17,11 +17,10 @@ constexpr DWORD kStatusModified = 0x2;
 
 }  // namespace
 
-// S_FALSE when the parameter has no such command.
 HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     *request = std::make_shared<Request>(Request{.use = use});
     HARTTransactRequestInfo& transaction = (*request)->transaction;
-    return value ? m_pProtocol->CreateWriteRequest(paramId, *value, &transaction)
+    return value ? m_pProtocol->CreateWriteRequest(paramId, *value, use == Use::Extract, &transaction)
                  : m_pProtocol->CreateReadRequest(paramId, &transaction);
 }
 

@@ -13,9 +13,10 @@ public:
     // From the device's connection parameters.
     virtual HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request) = 0;
 
-    // The command that reads or writes a parameter. S_FALSE: the device has none, or it may not be used now.
+    // The command that reads or writes a parameter. Fails when the device has none. A write command carries
+    // other parameters too: their display values, or with `stored` their stored ones.
     virtual HRESULT CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) = 0;
-    virtual HRESULT CreateWriteRequest(const VARIANT& paramId, const VARIANT& value,
+    virtual HRESULT CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
                                        HARTTransactRequestInfo* request) = 0;
 
     // The commands that transfer a list of parameters, in their order. mode -1 writes the data set's values,

@@ -41,14 +41,31 @@ constexpr Message kMessages[] = {
     {7004, u"Error: Online Device Verification"},
 };
 
-}  // namespace
-
-CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id) {
+// Null without a translation.
+CComBSTR Translate(IUnknown* dtm, const char16_t* pathFormat, LONG id) {
     const CComQIPtr<IqoFdtTranslation> translation(dtm);
-    const CComBSTR path(FormatText(u"localization/ToolkitMessages/Message[@id=\"%d\"]", id));
     CComBSTR text;
     VARIANT_BOOL found = VARIANT_FALSE;
-    if (translation && SUCCEEDED(translation->Translate(path, &text, &found)) && found) return text;
+    if (!translation || FAILED(translation->Translate(CComBSTR(FormatText(pathFormat, id)), &text, &found)) ||
+        !found)
+        return {};
+    return text;
+}
+
+}  // namespace
+
+CComBSTR GetUserMessage(IUnknown* dtm, UINT resource) {
+    const CComBSTR text =
+        Translate(dtm, u"localization/UserMessages/Message[@resId=\"%d\"]", static_cast<LONG>(resource));
+    if (text) return text;
+    char buffer[4096];
+    LoadStringA(ThisModule().Instance(), resource, buffer, sizeof buffer);
+    return CComBSTR(buffer);
+}
+
+CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id) {
+    const CComBSTR text = Translate(dtm, u"localization/ToolkitMessages/Message[@id=\"%d\"]", id);
+    if (text) return text;
     for (const Message& message : kMessages)
         if (message.id == id) return CComBSTR(message.text);
     return {};

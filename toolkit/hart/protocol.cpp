@@ -1,0 +1,334 @@
+// The protocol object's parameters, and the requests made of them.
+
+#include <algorithm>
+#include <set>
+
+#include "toolkit/include/qoFDT_HartEncoding.h"
+#include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using Protocol = CqoFDT_HartProtocolImpl;
+
+namespace {
+
+// Attributes and status bits of a parameter
+constexpr DWORD kDataType = 0x10;
+constexpr DWORD kStatus = 0x4000;
+constexpr DWORD kValueType = 0x20000;
+constexpr DWORD kDisplayValue = 0x200000;
+constexpr DWORD kTypeInformation = 0x400000;
+constexpr DWORD kModifiable = 0x1;
+constexpr DWORD kReadable = 0x10;
+constexpr DWORD kWritable = 0x20;
+constexpr USHORT kPackedAscii = 4;
+
+// Parameters that the toolkit knows in every device
+constexpr DWORD kTag = 1;
+constexpr DWORD kUploadIsRunning = 11;
+constexpr DWORD kDownloadIsRunning = 12;
+constexpr DWORD kLongFrameRequired = 120;
+constexpr DWORD kShortAddress = 121;
+constexpr DWORD kLongAddress = 122;  // and the four behind it
+constexpr DWORD kDeviceType = 10303;
+
+LONG NumberOf(CComVariant value) {
+    return value.vt != VT_EMPTY && SUCCEEDED(value.ChangeType(VT_I4)) ? value.lVal : -1;
+}
+
+}  // namespace
+
+bool Protocol::BindDtm(IUnknown* dtm) {
+    if (m_spPH) return true;
+    m_spPH = CComQIPtr<IqoFdtParameterHandler4>(dtm);
+    m_spInfo = CComQIPtr<IqoFdtParameterInfo>(dtm);
+    if (!m_spPH || !m_spInfo) {
+        ReleaseDtm();
+        return false;
+    }
+    RebuildAddressLists();
+    return true;
+}
+
+void Protocol::ReleaseDtm() {
+    m_spPH.Release();
+    m_spInfo.Release();
+}
+
+// The addresses stand in the device's tables; which of them count depends on the device type.
+HRESULT Protocol::RebuildAddressLists() {
+    if (!m_spPH) return E_NOINTERFACE;
+    const CComVariant type = Value(kDeviceType, true);
+    m_variant = Device().VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view());
+    return S_OK;
+}
+
+// --- Parameters -----------------------------------------------------------------------------------------
+
+HRESULT Protocol::ResolveId(const VARIANT& paramId, DWORD* id) {
+    if (!m_spPH) return E_POINTER;
+    CComVariant number;
+    const HRESULT result = number.ChangeType(VT_UI4, &paramId);
+    if (SUCCEEDED(result)) *id = number.ulVal;
+    return result;
+}
+
+CComVariant Protocol::Attribute(DWORD id, DWORD attribute) {
+    CComVariant value;
+    m_spInfo->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
+    return value;
+}
+
+// The display value may be missing; then the stored one counts.
+CComVariant Protocol::Value(DWORD id, bool stored) {
+    CComVariant value;
+    if (!stored) value = Attribute(id, kDisplayValue);
+    if (value.vt == VT_EMPTY) m_spPH->GetParameterValue(CComVariant(id), &value);
+    return value;
+}
+
+DataSetView Protocol::View() {
+    return {m_variant, [this](DWORD id, bool shown) { return NumberOf(Value(id, !shown)); }};
+}
+
+// --- Request data ---------------------------------------------------------------------------------------
+
+// The request data of a command are a parameter, so that pages can prepare and see them.
+void Protocol::SetRequestData(const tables::Command& command, std::string_view data) {
+    const DWORD id = command.details.request;
+    if (!id) return;
+    const CComVariant type = Attribute(id, kDataType);
+    CComVariant value = type.vt == VT_UI2 && type.uiVal != VT_BSTR ? CComVariant(ReadNumber<LONG>(data, 16))
+                                                                   : CComVariant(data);
+    m_spPH->PutParameterInfo(CComVariant(id), &value, nullptr);
+    m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
+}
+
+std::u16string Protocol::RequestData(const tables::Command& command) {
+    if (command.details.fixedRequest) return ToUtf16(command.details.fixedRequest);
+    if (!command.details.request) return {};
+    const CComVariant value = Value(command.details.request, true);
+    switch (value.vt) {
+        case VT_BSTR:
+            return std::u16string(ViewOf(value.bstrVal));
+        case VT_UI1:
+            return FormatText(u"%02X", value.bVal);
+        case VT_UI2:
+            return FormatText(u"%04X", value.uiVal);
+        default:
+            return {};
+    }
+}
+
+// --- Requests -------------------------------------------------------------------------------------------
+
+HRESULT Protocol::CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) {
+    DWORD id = 0;
+    const HRESULT result = ResolveId(paramId, &id);
+    if (FAILED(result)) return result;
+    const tables::Command* command = Device().AddressOf(id, tables::Read, m_variant).command;
+    return command ? MakeRead(id, *command, request) : E_POINTER;
+}
+
+HRESULT Protocol::MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request) {
+    request->m_commandNumber = command.number;
+    request->m_bsData = CComBSTR(command.details.withoutData ? std::u16string() : RequestData(command));
+    request->m_vParameterId = CComVariant(id);
+    request->m_bRead = true;
+    return S_OK;
+}
+
+HRESULT Protocol::CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
+                                     HARTTransactRequestInfo* request) {
+    DWORD id = 0;
+    const HRESULT result = ResolveId(paramId, &id);
+    if (FAILED(result)) return result;
+    const tables::Command* command = Device().AddressOf(id, tables::Write, m_variant).command;
+    if (!command) {
+        m_spPH->OnDevParResponse(VARIANT_FALSE, CComVariant(id), value,
+                                 CComBSTR(u"unknown parameter address!"));
+        return E_POINTER;
+    }
+    // The command must speak of this very parameter, whatever was written with it before.
+    if (const auto data = RequestFor(Device(), id, tables::Write, m_variant)) SetRequestData(*command, *data);
+    return MakeWrite(id, *command, value, stored, request);
+}
+
+HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
+                            HARTTransactRequestInfo* request) {
+    request->m_commandNumber = command.number;
+    request->m_vParameterId = CComVariant(id);
+    request->m_vValue = CComVariant(value);
+    request->m_bRead = false;
+    request->m_bsData.Empty();
+    if (command.details.withoutData) return S_OK;
+
+    const std::u16string beginning = RequestData(command);
+    const std::vector<BYTE> selector = BytesOfHex(beginning).value_or(std::vector<BYTE>());
+    const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
+
+    size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
+    const auto fieldOf = [&](DWORD parameter) -> hart::BitField {
+        const DeviceDescription::Address& address = Device().AddressOf(parameter, tables::Write, m_variant);
+        return address.command == &command ? hart::BitField{address.BitOffset(), address.BitLength()}
+                                           : hart::BitField{0, 0};
+    };
+    for (const DWORD parameter : carried)
+        length = std::max<size_t>(length, (fieldOf(parameter).End() + 7) / 8);
+
+    std::vector<BYTE> data(length);
+    for (const DWORD parameter : carried) {
+        const hart::BitField field = fieldOf(parameter);
+        if (field.length == 0) continue;
+        const CComVariant content =
+            parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(parameter, stored);
+        if (content.vt == VT_EMPTY) continue;
+        const bool packed =
+            content.vt == VT_BSTR && NumberOf(Attribute(parameter, kValueType)) == kPackedAscii;
+        const HRESULT result = packed ? hart::CopyPackedAsciiValueIntoArray(content, field, data)
+                                      : hart::CopyValueIntoArray(content, field, data);
+        if (FAILED(result)) return result;
+    }
+    for (const tables::FilledByte& filled : command.details.filled) {
+        if (filled.byte >= data.size() || !Applies(filled.when, View(), !stored)) continue;
+        data[filled.byte] =
+            filled.parameter ? static_cast<BYTE>(NumberOf(Value(filled.parameter, stored))) : filled.value;
+    }
+    std::ranges::copy(selector, data.begin());
+    request->m_bsData = CComBSTR(HexOf(data));
+    return S_OK;
+}
+
+HRESULT Protocol::PrepareUploadRequests(const VARIANT& listId,
+                                        std::vector<HARTTransactRequestInfo>* requests) {
+    return PrepareList(listId, tables::Read, false, requests);
+}
+
+HRESULT Protocol::PrepareDownloadRequests(const VARIANT& listId, LONG mode,
+                                          std::vector<HARTTransactRequestInfo>* requests) {
+    return PrepareList(listId, tables::Write, (mode & 0xFFFF) != 0, requests);
+}
+
+// One request a command, in the order of the list; the command's other parameters travel with it. The data
+// set's own lists ask some commands several times, for each table point, unit or module.
+HRESULT Protocol::PrepareList(const VARIANT& listId, tables::Service service, bool stored,
+                              std::vector<HARTTransactRequestInfo>* requests) {
+    const CComQIPtr<IqoFDTParamList> lists(m_spPH);
+    if (!lists) return E_NOINTERFACE;
+    CComVariant members;
+    VARIANT_BOOL found = VARIANT_FALSE;
+    HRESULT result = lists->GetListMembers(listId, &members, &found);
+    if (FAILED(result)) return result;
+    if (!found) return E_FAIL;
+
+    const std::u16string_view name = listId.vt == VT_BSTR ? ViewOf(listId.bstrVal) : std::u16string_view();
+    const bool wholeDataSet = name.starts_with(service == tables::Read ? u"UploadList" : u"DownloadList");
+    const bool everyMember =
+        NumberOf(Value(kUploadIsRunning, true)) > 0 || NumberOf(Value(kDownloadIsRunning, true)) > 0;
+    const DWORD usable = service == tables::Read ? kReadable : kWritable;
+
+    std::set<const tables::Command*> asked;
+    LONG count = 0, first = 0;
+    GetVariantArrayBounds(&count, &first, members);
+    for (LONG i = first; i < first + count; ++i) {
+        CComVariant member;
+        result = GetVariantArrayElement(&member, members, i);
+        if (SUCCEEDED(result)) result = member.ChangeType(VT_UI4);
+        if (FAILED(result)) return result;
+        const DWORD id = member.ulVal;
+        const tables::Command* command = Device().AddressOf(id, service, m_variant).command;
+        if (!command || !(NumberOf(Attribute(id, kStatus)) & usable)) continue;
+        if (!asked.insert(command).second && !everyMember) continue;
+
+        std::vector<Exchange> exchanges{{command, std::nullopt, 0}};
+        if (wholeDataSet) exchanges = TransferOf(Device(), id, service, View());
+        for (const Exchange& exchange : exchanges) {
+            if (exchange.data) SetRequestData(*exchange.command, *exchange.data);
+            HARTTransactRequestInfo& request = requests->emplace_back();
+            result = service == tables::Read
+                         ? MakeRead(id, *exchange.command, &request)
+                         : MakeWrite(id, *exchange.command, Value(id, stored), stored, &request);
+            if (FAILED(result)) return result;
+        }
+    }
+    return S_OK;
+}
+
+// --- Connecting -----------------------------------------------------------------------------------------
+
+HRESULT Protocol::PrepareConnectRequest(HARTConnectRequestInfo* request) {
+    if (!m_spPH) return E_POINTER;
+    const CComVariant address = Value(kShortAddress, true);
+    const CComVariant tag = Value(kTag, true);
+    const CComVariant longFrame = Value(kLongFrameRequired, true);
+    if (address.vt != VT_UI1 || tag.vt != VT_BSTR || longFrame.vt != VT_BOOL) return E_FAIL;
+    request->m_shortAddress = address.bVal;
+    request->m_bsTag = CComBSTR(ViewOf(tag.bstrVal));
+    request->m_longFrameRequired = longFrame.boolVal != VARIANT_FALSE;
+    if (!longFrame.boolVal) return S_OK;
+    BYTE parts[5];
+    for (DWORD i = 0; i < 5; ++i) {
+        const CComVariant part = Value(kLongAddress + i, true);
+        if (part.vt != VT_UI1) return E_FAIL;
+        parts[i] = part.bVal;
+    }
+    SqoFDT_HART_LongAddress& longAddress = request->m_longAddress.emplace();
+    longAddress.m_byManufacturerId = parts[0];
+    longAddress.m_byDeviceTypeId = parts[1];
+    longAddress.m_byAddress1 = parts[2];
+    longAddress.m_byAddress2 = parts[3];
+    longAddress.m_byAddress3 = parts[4];
+    return S_OK;
+}
+
+HRESULT Protocol::GetBusInformationText(VARIANT_BOOL* found, BSTR* text) {
+    if (!found || !text) return E_INVALIDARG;
+    *found = VARIANT_FALSE;
+    if (!m_spPH) return E_POINTER;
+    const CComVariant address = Value(kShortAddress, true);
+    if (address.vt != VT_UI1) return E_FAIL;
+    *text = CComBSTR(FormatText(u"<SlaveAddress slaveAddress=\"%u\" />", address.bVal)).Detach();
+    *found = VARIANT_TRUE;
+    return S_OK;
+}
+
+HRESULT Protocol::ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document) {
+    if (!accepted || !document) return E_INVALIDARG;
+    *accepted = VARIANT_FALSE;
+    if (!m_spPH) return E_POINTER;
+    const CComQIPtr<IXMLDOMDocument2> xml(document);
+    if (!xml) return E_NOINTERFACE;
+    BYTE address = 0;
+    HRESULT result =
+        GetXmlNodeByte(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
+    if (FAILED(result)) return result;
+    if (!(NumberOf(Attribute(kShortAddress, kStatus)) & kModifiable)) return E_ACCESSDENIED;
+    result = m_spPH->SetParameterValue(CComVariant(kShortAddress), CComVariant(address));
+    if (SUCCEEDED(result)) *accepted = VARIANT_TRUE;
+    return result;
+}
+
+// --- Values in answers ----------------------------------------------------------------------------------
+
+bool Protocol::ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value) {
+    const DeviceDescription::Address& address = Device().AddressOf(id, service, m_variant);
+    const hart::BitField field{address.BitOffset(), address.BitLength()};
+    if (!address.command || field.length == 0 || field.End() > 8ull * data.size()) return false;
+    const auto type = static_cast<VARTYPE>(NumberOf(Attribute(id, kDataType)));
+    if (type == VT_BSTR && NumberOf(Attribute(id, kValueType)) == kPackedAscii)
+        return SUCCEEDED(hart::PackedAsciiFromArray(field, data, value));
+
+    const CComVariant typeInformation = Attribute(id, kTypeInformation);
+    VARTYPE named = VT_EMPTY;
+    if (typeInformation.vt == VT_BSTR && SysStringLen(typeInformation.bstrVal) > 5)
+        hart::GetSimpleDataType(typeInformation.bstrVal, &named);
+    if (FAILED(hart::ValueFromArray(field, data, named == VT_EMPTY ? type : named, value))) return false;
+    if (value->vt == (VT_ARRAY | VT_UI1) && typeInformation.vt == VT_BSTR &&
+        SysStringLen(typeInformation.bstrVal)) {
+        void* bytes = nullptr;
+        if (FAILED(SafeArrayAccessData(value->parray, &bytes))) return false;
+        hart::ApplyTypeInfo(typeInformation.bstrVal, {static_cast<BYTE*>(bytes), field.Bytes()});
+        SafeArrayUnaccessData(value->parray);
+    }
+    return true;
+}

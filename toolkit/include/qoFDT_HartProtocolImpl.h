@@ -1,0 +1,79 @@
+#pragma once
+
+// The HART protocol of a DTM: which command carries a parameter, with which data, and what an answer says.
+//
+// The device's tables know the commands; this object brings them together with the parameters' values. A DTM
+// object has one, and each of its connections one of its own.
+
+#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/include/qoFDT_HartProtocol.h"
+
+class CqoFDT_HartProtocolImpl : public HartProtocol {
+public:
+    explicit CqoFDT_HartProtocolImpl(const DtmProfile& profile)
+        : m_profile(profile), m_protocolId(profile.protocolId) {}
+
+    // CqoFDT_BaseProtocolImpl
+    BSTR GetProtocolId() const override { return m_protocolId; }
+    bool BindDtm(IUnknown* dtm) override;
+    void ReleaseDtm() override;
+    HRESULT RebuildAddressLists() override;
+    HRESULT GetBusInformationText(VARIANT_BOOL* found, BSTR* text) override;
+    HRESULT ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document) override;
+
+    // HartProtocol
+    HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request) override;
+    HRESULT CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) override;
+    HRESULT CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
+                               HARTTransactRequestInfo* request) override;
+    HRESULT PrepareUploadRequests(const VARIANT& listId,
+                                  std::vector<HARTTransactRequestInfo>* requests) override;
+    HRESULT PrepareDownloadRequests(const VARIANT& listId, LONG mode,
+                                    std::vector<HARTTransactRequestInfo>* requests) override;
+    HRESULT DistributeResponse(const HARTTransactRequestInfo& request,
+                               const HARTTransactResponseInfo* response,
+                               std::vector<DWORD>* received) override;
+    HRESULT ExtractResponse(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response,
+                            VARIANT* value) override;
+
+    // The value of one parameter in the data of the command that carries it; false when the data is too
+    // short.
+    bool ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value);
+
+private:
+    const DeviceDescription& Device() const { return m_profile.device(); }
+    HRESULT ResolveId(const VARIANT& paramId, DWORD* id);
+    CComVariant Attribute(DWORD id, DWORD attribute);
+    CComVariant Value(DWORD id, bool stored);
+    DataSetView View();
+
+    void SetRequestData(const tables::Command& command, std::string_view data);
+    std::u16string RequestData(const tables::Command& command);
+    HRESULT MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request);
+    HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
+                      HARTTransactRequestInfo* request);
+    HRESULT PrepareList(const VARIANT& listId, tables::Service service, bool stored,
+                        std::vector<HARTTransactRequestInfo>* requests);
+
+    // The outcome of a command: its data when it succeeded, else a text for the user.
+    struct Outcome {
+        bool succeeded = false;
+        bool warning = false;  // succeeded, but the text is to be shown
+        std::vector<BYTE> data;
+        CComBSTR text;
+    };
+    Outcome Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
+    CComBSTR FailureText(const HARTTransactResponseInfo& response);
+    void StoreStatus(const SqoFDT_HART_Status& status);
+    void StoreResponseCode(BYTE code);
+    void Distribute(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
+                    std::vector<DWORD>* received);
+
+    const DtmProfile& m_profile;
+    CComBSTR m_protocolId;
+    CComPtr<IqoFdtParameterHandler4> m_spPH;
+    CComPtr<IqoFdtParameterInfo> m_spInfo;
+    tables::Variants m_variant = tables::UnknownVariant;  // of the data set's device type
+};
