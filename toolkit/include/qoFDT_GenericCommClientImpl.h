@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "fdt/communication.h"
+#include "toolkit/include/DtmSession.h"
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
@@ -26,7 +27,8 @@ enum DeviceVerificationStatus : DWORD {
 // Which checks a verification makes; the second one only when the first passed.
 enum class VerificationMode { Parameters, Device, ParametersThenDevice, DeviceThenParameters };
 
-class CqoFDT_GenericCommClientImpl : public virtual DtmThreadClient,
+class CqoFDT_GenericCommClientImpl : public virtual DtmSession,
+                                     public virtual DtmThreadClient,
                                      public virtual CqoFDTXMLHandlerImpl,
                                      public IDispatchImpl<IqoFdtCommunicationClient4>,
                                      public IDispatchImpl<IqoFdtSyncCommunicationClient>,
@@ -137,8 +139,6 @@ protected:
 
     // A protocol that the DTM speaks; it must outlive this object's use. Call in the constructor.
     void AddProtocol(CqoFDT_BaseProtocolImpl& protocol) { m_protocols.push_back(&protocol); }
-    // PrepareToRelease has begun: the end of the communication then ends the protocols too.
-    virtual bool IsReleasing() const = 0;
     // The parameter handler's.
     virtual HRESULT RunParamAction(DWORD id, DWORD kind) = 0;
 

@@ -1,0 +1,22 @@
+#pragma once
+
+// What the frame has told the DTM object so far, for the object's other parts. Its core keeps it.
+
+#include "toolkit/include/DtmPart.h"
+
+struct IFdtContainer;
+
+class DtmSession : public virtual DtmPart {
+public:
+    // Null before Environment and after PrepareToRelease. Hold a reference across calls to it.
+    virtual IFdtContainer* Frame() const = 0;
+    virtual DWORD UserLevel() const = 0;       // 1 observer to 4 planning engineer; above 1 may change things
+    virtual DWORD OperationPhase() const = 0;  // one bit, 0 when the frame has no phases
+    virtual bool PrivateDialogsEnabled() const = 0;
+    virtual bool IsDataSetLocked() const = 0;
+    // PrepareToRelease has begun.
+    virtual bool IsReleasing() const = 0;
+
+protected:
+    ~DtmSession() = default;
+};
