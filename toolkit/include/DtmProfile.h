@@ -23,6 +23,9 @@ struct DtmProfile {
     CLSID connectionClass;
     CLSID channelClass;
 
+    // The control that shows the library's pages.
+    const char* controlProgId;
+
     // The DTM object's IDtmDevice, which has an id of its own in each library.
     IID deviceInterface;
 
