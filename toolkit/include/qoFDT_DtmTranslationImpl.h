@@ -6,6 +6,8 @@
 // A text is found by its path in the file: an element with a "locale" child for each language. A language
 // code with a region ("de-at") falls back to the language ("de"), then to "en-us", then to "en".
 
+#include <vector>
+
 #include "toolkit/include/DtmPart.h"
 #include "toolkit/include/interfaces/Translation.h"
 
@@ -46,15 +48,17 @@ public:
 protected:
     ~CqoFDT_DtmTranslationImpl() = default;
 
-    // Gives the parameters their texts in the current language.
-    virtual void TranslateParameters() = 0;
-
-    // Null without a translation file. Read only: several DTM objects share it.
-    IXMLDOMDocument2* TranslationDocument() const { return m_document; }
-    const CComBSTR& LanguageCode() const { return m_languageCode; }
-
 private:
     HRESULT LoadDocument();
+
+    // Parameters in the current language; what the file does not translate keeps its text.
+    void TranslateDtmParameters();
+    void TranslateEnumList();
+    void TranslateDtmEnumeration();
+    void TranslateReferencedEnumeration(DWORD id, const CComBSTR& reference);
+    CComBSTR Find(const std::u16string& path);  // null when there is no translation
+    CComBSTR GetXmlTranslationInfo(IXMLDOMNode* parameter);
+    void ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open);
 
     CComPtr<IXMLDOMDocument2> m_document;
     bool m_shared = false;

@@ -2,6 +2,7 @@
 
 // Lists inside one value: enumerations (VT_ARRAY|VT_BSTR) and lists of values (VT_ARRAY|VT_VARIANT).
 
+#include <functional>
 #include <span>
 #include <string_view>
 
@@ -23,6 +24,10 @@ bool FindEnumEntryByValue(const VARIANT& list, LONG value, LONG* index, BSTR* la
 HRESULT GetStringArrayCount(const VARIANT& list, LONG* count);
 // An enumeration from a table of UTF-8 texts, up to the first empty one; VT_EMPTY for none.
 CComVariant CreateStringArrayVariant(std::span<const char* const> texts);
+
+// Gives every entry of an enumeration the label that `relabel` makes of its old one. The list stays as it was
+// on failure.
+HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR* label)>& relabel);
 
 // Count and lower bound of the first dimension; 0 and 0 for a value that is no array.
 HRESULT GetVariantArrayBounds(LONG* count, LONG* lowerBound, const VARIANT& value);

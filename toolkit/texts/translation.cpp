@@ -216,7 +216,10 @@ HRESULT Translation::OnSetLanguage(LCID languageId, VARIANT_BOOL* done) {
 
 HRESULT Translation::OnLanguageChanged(LCID) {
     return Guarded([&] {
-        TranslateParameters();
+        if (!m_document) return S_OK;
+        TranslateDtmParameters();
+        TranslateEnumList();
+        TranslateDtmEnumeration();
         return S_OK;
     });
 }

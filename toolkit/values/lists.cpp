@@ -141,3 +141,24 @@ HRESULT SingleIdArray(DWORD id, VARIANT* list) {
     const HRESULT hr = AppendVariantToArray(CComVariant(id), &made);
     return SUCCEEDED(hr) ? made.Detach(list) : hr;
 }
+
+HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR* label)>& relabel) {
+    LONG count = 0;
+    HRESULT result = GetStringArrayCount(*list, &count);
+    if (FAILED(result)) return result;
+    CComVariant fresh;
+    fresh.parray = SafeArrayCreateVector(VT_BSTR, 0, static_cast<ULONG>(count));
+    if (!fresh.parray) return E_OUTOFMEMORY;
+    fresh.vt = VT_ARRAY | VT_BSTR;
+    for (LONG i = 0; i < count; ++i) {
+        LONG value = 0;
+        CComBSTR label;
+        result = GetEnumEntryByIndex(*list, i, &value, &label);
+        if (FAILED(result)) return result;
+        relabel(value, &label);
+        const CComBSTR entry(FormatText(u"%ld;%s", value, label.m_str));
+        result = SafeArrayPutElement(fresh.parray, &i, entry.m_str);
+        if (FAILED(result)) return result;
+    }
+    return fresh.Detach(list);
+}

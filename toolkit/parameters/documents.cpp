@@ -1,0 +1,270 @@
+#include <charconv>
+#include <cmath>
+#include <unordered_map>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/interfaces/Translation.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
+#include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_TypeNames.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using Documents = CqoFDT_ParameterDocumentsImpl;
+
+namespace {
+
+CComBSTR TypeNameOf(VARTYPE type) {
+    CComBSTR name;
+    VarTypeToString(type, &name);
+    return name;
+}
+
+// A real number from which the same value is read again: short where that keeps all digits.
+template <class Real>
+std::u16string RealText(Real number, int digits) {
+    const std::string plain = FormatText("%f", double{number});
+    Real read = 0;
+    std::from_chars(plain.data(), plain.data() + plain.size(), read);
+    if (read == number || !std::isfinite(number)) return ToUtf16(plain);
+    char text[40];
+    const auto end = std::to_chars(text, std::end(text), number, std::chars_format::general, digits);
+    return ToUtf16(std::string_view(text, end.ptr));
+}
+
+std::u16string ValueText(const VARIANT& value) {
+    if (value.vt == VT_R4) return RealText(value.fltVal, 9);
+    if (value.vt == VT_R8) return RealText(value.dblVal, 17);
+    CComBSTR text;
+    VariantToString(&value, &text);
+    return std::u16string(text.View());
+}
+
+void AppendAttribute(std::u16string& document, const char16_t* name, std::u16string_view value) {
+    document += name;
+    document += u"=\"";
+    AppendXmlEscaped(document, value);
+    document += u"\" \r\n";
+}
+
+// The first match below the node whose name attribute has this value; also anywhere in its document.
+CComPtr<IXMLDOMNode> FindProperty(IXMLDOMNode* properties, const OLECHAR* name) {
+    CComPtr<IXMLDOMNode> property;
+    for (const char16_t* path : {u"Property", u"//Property"})
+        if (SelectNodeByAttribute(properties, CComBSTR(path), CComBSTR(u"name"), CComBSTR(name), &property) ==
+            S_OK)
+            return property;
+    return nullptr;
+}
+
+// The element "PrivateProperties" of a parameter's text; an empty text has one without content.
+CComPtr<IXMLDOMNode> OpenProperties(const VARIANT& text, CComPtr<IXMLDOMDocument2>& document) {
+    CComPtr<IXMLDOMNode> properties;
+    const CComBSTR xml(SysStringLen(text.bstrVal) ? ViewOf(text.bstrVal)
+                                                  : u"<PrivateProperties> </PrivateProperties>");
+    if (TryCreateXmlDocument(xml, &document))
+        document->selectSingleNode(CComBSTR(u"PrivateProperties"), &properties);
+    return properties;
+}
+
+}  // namespace
+
+// --- Values ---------------------------------------------------------------------------------------------
+
+HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, bool onlyChanged,
+                                          BSTR* document) {
+    if (!document) return E_POINTER;
+    *document = nullptr;
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    LONG count = 0;
+    handler.Count(&count);
+    std::u16string entries;
+    for (LONG i = 0; i < count; ++i) {
+        ParInfo info;
+        const HRESULT result = handler.Item(i, &info);
+        if (FAILED(result)) return result;
+        if ((!onlyDataSet || info.m_bDataSet) && (!onlyChanged || info.m_dwStatus & PS_CHANGED)) {
+            const VARIANT& value = *info.m_vValue.Get();
+            entries += FormatText(u"<Parameter \r\n\tid    =\"%lu\" \r\n", info.m_dwId);
+            AppendAttribute(entries, u"\tstr_id", info.m_bsStrId.View());
+            AppendAttribute(entries, u"\tname  ", info.m_bsName.View());
+            AppendAttribute(entries, u"\ttype  ", TypeNameOf(value.vt).View());
+            AppendAttribute(entries, u"\tvalue ", ValueText(value));
+            entries += u"/> \r\n";
+        }
+        if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
+    }
+    if (progressText) handler.ShowProgressPercentValue(0, count, progressText);
+    if (!entries.empty())
+        *document = CComBSTR(u"<PARAMETERS> \r\n" + entries + u"</PARAMETERS> \r\n").Detach();
+    return S_OK;
+}
+
+HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText) {
+    if (!text) return E_POINTER;
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    handler.ResetProgress();
+    CComPtr<IXMLDOMDocument2> document;
+    VARIANT_BOOL loaded = VARIANT_FALSE;
+    HRESULT result = LoadXMLDocument(text, document, &loaded);
+    if (FAILED(result)) return result;
+    if (!loaded) return E_FAIL;
+
+    // One pass over the document in place of a query for each parameter. Of equal ids the first counts.
+    CComPtr<IXMLDOMNodeList> elements;
+    result = document->selectNodes(CComBSTR(u"PARAMETERS/Parameter"), &elements);
+    if (FAILED(result)) return result;
+    std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> byId;
+    CComPtr<IXMLDOMNode> element;
+    while (elements->nextNode(&element) == S_OK) {
+        CComBSTR id;
+        if (SUCCEEDED(GetXmlNodeText(&id, element, u"@id")))
+            byId.try_emplace(std::u16string(id.View()), element);
+    }
+
+    LONG count = 0;
+    handler.Count(&count);
+    for (LONG i = 0; i < count; ++i) {
+        ParInfo info;
+        result = handler.Item(i, &info);
+        if (FAILED(result)) return result;
+        const auto entry = byId.find(FormatText(u"%lu", info.m_dwId));
+        CComBSTR type;
+        CComVariant value;
+        if (entry != byId.end() && SUCCEEDED(GetXmlNodeText(&type, entry->second, u"@type")) &&
+            type == TypeNameOf(info.m_vtDataType) &&
+            SUCCEEDED(GetXmlNodeValue(entry->second, u"@value", &value, info.m_vtDataType))) {
+            handler.SetDelayRelCheck(true);
+            const ScopeExit release([&] { handler.SetDelayRelCheck(false); });
+            handler.OnParameterChanged(info.m_dwId, value, 0);
+        }
+        if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
+    }
+    if (progressText) handler.ShowProgressPercentValue(0, count, CComBSTR(u""));
+    return S_OK;
+}
+
+// --- Private properties ---------------------------------------------------------------------------------
+
+HRESULT Documents::GetPrivateProperty(const VARIANT& id, const OLECHAR* name, VARIANT* value) {
+    if (!value) return E_POINTER;
+    CComVariant text;
+    const HRESULT result =
+        ParameterHandler().GetParameterAttribute(id, CComVariant(PA_PRIVATE_PROPERTIES), &text);
+    if (FAILED(result)) return result;
+    if (text.vt != VT_BSTR) return E_NOTIMPL;
+    CComPtr<IXMLDOMDocument2> document;
+    const CComPtr<IXMLDOMNode> properties = OpenProperties(text, document);
+    const CComPtr<IXMLDOMNode> property = properties ? FindProperty(properties, name) : nullptr;
+    if (!property) return S_FALSE;
+
+    VARIANT_BOOL hasChildren = VARIANT_FALSE;
+    property->hasChildNodes(&hasChildren);
+    if (hasChildren) {
+        CComBSTR xml;
+        property->get_xml(&xml);
+        return CComVariant(xml).Detach(value);
+    }
+    if (!XmlNodeExists(property, u"@value")) return XmlNodeExists(property, u"@type") ? S_OK : E_FAIL;
+    CComBSTR typeName(u"VT_BSTR");
+    if (XmlNodeExists(property, u"@type") && FAILED(GetXmlNodeText(&typeName, property, u"@type")))
+        return S_FALSE;
+    VARTYPE type = VT_EMPTY;
+    StringToVarType(typeName, &type);
+    return GetXmlNodeValue(property, u"@value", value, type);
+}
+
+HRESULT Documents::PutPrivateProperty(const VARIANT& id, const OLECHAR* name, const VARIANT& value) {
+    CComVariant text;
+    HRESULT result = ParameterHandler().GetParameterAttribute(id, CComVariant(PA_PRIVATE_PROPERTIES), &text);
+    if (FAILED(result)) return result;
+    if (text.vt != VT_BSTR) return E_NOTIMPL;
+    CComPtr<IXMLDOMDocument2> document;
+    const CComPtr<IXMLDOMNode> properties = OpenProperties(text, document);
+    if (!properties) return S_FALSE;
+
+    CComVariant stored(value);
+    CComPtr<IXMLDOMNode> property = FindProperty(properties, name);
+    if (!property) {
+        result = AppendXmlElement(document, u"PrivateProperties", u"Property", &property);
+        if (SUCCEEDED(result)) result = SetXmlAttribute(property, u"name", CComVariant(name));
+        if (SUCCEEDED(result)) result = SetXmlAttribute(property, u"type", CComVariant(TypeNameOf(value.vt)));
+    } else {
+        // The stored type stays; it may list several, of which any will do.
+        CComBSTR types;
+        GetXmlNodeText(&types, property, u"@type");
+        CComBSTR wanted = TypeNameOf(value.vt);
+        StripCharacters(types, u" ");
+        StripCharacters(wanted, u" ");
+        const std::u16string list = u"|" + std::u16string(types.View()) + u"|";
+        if (types.Length() && list.find(u"|" + std::u16string(wanted.View()) + u"|") == list.npos) {
+            VARTYPE type = VT_EMPTY;
+            StringToVarType(types, &type);
+            result = FdtVariantChangeType(&stored, &value, type);
+        }
+    }
+    if (SUCCEEDED(result))
+        result = SetXmlAttribute(property, u"value", CComVariant(std::u16string_view(ValueText(stored))));
+    if (FAILED(result)) return result;
+    CComBSTR xml;
+    result = document->get_xml(&xml);
+    if (FAILED(result)) return result;
+    return ParameterHandler().PutParameterAttribute(id, CComVariant(PA_PRIVATE_PROPERTIES), CComVariant(xml));
+}
+
+HRESULT Documents::GetTypeInfoSimpleAttributeValue(const VARIANT& id, const OLECHAR* name, BSTR* value) {
+    CComVariant text;
+    CComPtr<IXMLDOMDocument2> document;
+    CComPtr<IXMLDOMNode> simple;
+    if (FAILED(ParameterHandler().GetParameterAttribute(id, CComVariant(PA_TYPE_INFORMATION), &text)) ||
+        text.vt != VT_BSTR || SysStringLen(text.bstrVal) <= 5 ||
+        !TryCreateXmlDocument(text.bstrVal, &document) ||
+        document->selectSingleNode(CComBSTR(u"TypeInformation/Simple"), &simple) != S_OK)
+        return E_FAIL;
+    return GetXmlNodeText(value, simple, (u"@" + std::u16string(name)).c_str());
+}
+
+// --- Labels ---------------------------------------------------------------------------------------------
+
+HRESULT Documents::TranslateEnumParameter(DWORD id) {
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    const CComVariant paramId(id);
+    CComVariant kind, list;
+    HRESULT result = handler.GetParameterAttribute(paramId, CComVariant(PA_VALUE_TYPE), &kind);
+    if (FAILED(result)) return result;
+    if (kind.uiVal != VALTYPE_ENUMERATION && kind.uiVal != VALTYPE_BITENUMERATION) return S_OK;
+    if (!Neighbour<IqoFdtTranslation>()) return S_OK;
+    result = handler.GetParameterAttribute(paramId, CComVariant(PA_ENUM_RANGE), &list);
+    if (FAILED(result)) return result;
+    const HRESULT translated =
+        ReplaceEnumLabels(&list, [&](LONG entry, CComBSTR* label) { TranslateEnumEntry(id, entry, label); });
+    if (FAILED(translated)) return translated;
+    return handler.PutParameterAttribute(paramId, CComVariant(PA_ENUM_RANGE), list);
+}
+
+// From the parameter's own part of the translation file, else from the enumeration of the same id.
+bool Documents::TranslateEnumEntry(DWORD id, LONG entry, CComBSTR* label) {
+    CComVariant fragment;
+    CComPtr<IXMLDOMDocument2> document;
+    CComBSTR text;
+    ParameterHandler().GetParameterAttribute(CComVariant(id), CComVariant(PA_TRANSLATION), &fragment);
+    if (fragment.vt == VT_BSTR && SysStringLen(fragment.bstrVal) &&
+        TryCreateXmlDocument(fragment.bstrVal, &document)) {
+        const std::u16string path =
+            FormatText(u"//Enumeration[@id=\"%u\"]/EnumerationEntry[@id=\"%d\"]/Label/locale", id, entry);
+        if (SUCCEEDED(GetNodeTextByXPath(document, path.c_str(), &text)) && text.Length()) {
+            *label = text;
+            return true;
+        }
+    }
+    const auto translation = Neighbour<IqoFdtTranslation>();
+    VARIANT_BOOL found = VARIANT_FALSE;
+    const CComBSTR path(FormatText(
+        u"localization/DTM/EnumerationList/Enumeration[@id=\"%u\"]/EnumerationEntry[@id=\"%d\"]", id, entry));
+    if (!translation || FAILED(translation->Translate(path, &text, &found)) || !found) return false;
+    *label = text;
+    return true;
+}
