@@ -23,5 +23,5 @@ protected:
     virtual CqoFDT_ParameterHandlerImpl& ParameterHandler() = 0;
 
 private:
-    bool TranslateEnumEntry(DWORD id, LONG entry, CComBSTR* label);
+    bool TranslateEnumEntry(DWORD id, LONG entry, CComBSTR& label);
 };

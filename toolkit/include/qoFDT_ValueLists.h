@@ -27,7 +27,7 @@ CComVariant CreateStringArrayVariant(std::span<const char* const> texts);
 
 // Gives every entry of an enumeration the label that `relabel` makes of its old one. The list stays as it was
 // on failure.
-HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR* label)>& relabel);
+HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR& label)>& relabel);
 
 // Count and lower bound of the first dimension; 0 and 0 for a value that is no array.
 HRESULT GetVariantArrayBounds(LONG* count, LONG* lowerBound, const VARIANT& value);

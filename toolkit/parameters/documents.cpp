@@ -240,13 +240,13 @@ HRESULT Documents::TranslateEnumParameter(DWORD id) {
     result = handler.GetParameterAttribute(paramId, CComVariant(PA_ENUM_RANGE), &list);
     if (FAILED(result)) return result;
     const HRESULT translated =
-        ReplaceEnumLabels(&list, [&](LONG entry, CComBSTR* label) { TranslateEnumEntry(id, entry, label); });
+        ReplaceEnumLabels(&list, [&](LONG entry, CComBSTR& label) { TranslateEnumEntry(id, entry, label); });
     if (FAILED(translated)) return translated;
     return handler.PutParameterAttribute(paramId, CComVariant(PA_ENUM_RANGE), list);
 }
 
 // From the parameter's own part of the translation file, else from the enumeration of the same id.
-bool Documents::TranslateEnumEntry(DWORD id, LONG entry, CComBSTR* label) {
+bool Documents::TranslateEnumEntry(DWORD id, LONG entry, CComBSTR& label) {
     CComVariant fragment;
     CComPtr<IXMLDOMDocument2> document;
     CComBSTR text;
@@ -256,7 +256,7 @@ bool Documents::TranslateEnumEntry(DWORD id, LONG entry, CComBSTR* label) {
         const std::u16string path =
             FormatText(u"//Enumeration[@id=\"%u\"]/EnumerationEntry[@id=\"%d\"]/Label/locale", id, entry);
         if (SUCCEEDED(GetNodeTextByXPath(document, path.c_str(), &text)) && text.Length()) {
-            *label = text;
+            label = text;
             return true;
         }
     }
@@ -265,6 +265,6 @@ bool Documents::TranslateEnumEntry(DWORD id, LONG entry, CComBSTR* label) {
     const CComBSTR path(FormatText(
         u"localization/DTM/EnumerationList/Enumeration[@id=\"%u\"]/EnumerationEntry[@id=\"%d\"]", id, entry));
     if (!translation || FAILED(translation->Translate(path, &text, &found)) || !found) return false;
-    *label = text;
+    label = text;
     return true;
 }

@@ -80,12 +80,12 @@ void Translation::TranslateEnumList() {
             continue;
         CComVariant list;
         if (FAILED(info->GetParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), &list))) return;
-        const auto relabel = [&](LONG value, CComBSTR* label) {
-            if (label->Length() == 0) *label = FormatText(u"EnumValue = %d", value).c_str();
+        const auto relabel = [&](LONG value, CComBSTR& label) {
+            if (label.Length() == 0) label = FormatText(u"EnumValue = %d", value).c_str();
             const std::u16string path = FormatText(u"EnumerationEntry[@id=\"%d\"]/locale[@code = \"%s\"]",
                                                    value, m_languageCode.m_str);
             CComBSTR text;
-            if (SUCCEEDED(GetNodeTextByXPath(element, path.c_str(), &text)) && text) *label = text;
+            if (SUCCEEDED(GetNodeTextByXPath(element, path.c_str(), &text)) && text) label = text;
         };
         if (FAILED(ReplaceEnumLabels(&list, relabel))) return;
         info->PutParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), list);
@@ -125,11 +125,11 @@ void Translation::TranslateReferencedEnumeration(DWORD id, const CComBSTR& refer
     };
     describe(static_cast<LONG>(id), Find(path + u"/Description"));
     descriptions += u"<EnumerationEntries>";
-    const auto relabel = [&](LONG value, CComBSTR* label) {
+    const auto relabel = [&](LONG value, CComBSTR& label) {
         const std::u16string entry = path + FormatText(u"/EnumerationEntry[@id=\"%d\"]", value);
-        if (label->Length() == 0 && id != kRequestedLanguage)
-            *label = FormatText(u"EnumValue = %d", value).c_str();
-        if (const CComBSTR text = Find(entry + u"/Label")) *label = text;
+        if (label.Length() == 0 && id != kRequestedLanguage)
+            label = FormatText(u"EnumValue = %d", value).c_str();
+        if (const CComBSTR text = Find(entry + u"/Label")) label = text;
         if (const CComBSTR text = Find(entry + u"/Description")) describe(value, text);
     };
     if (FAILED(ReplaceEnumLabels(&list, relabel))) return;

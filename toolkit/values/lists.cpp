@@ -142,7 +142,7 @@ HRESULT SingleIdArray(DWORD id, VARIANT* list) {
     return SUCCEEDED(hr) ? made.Detach(list) : hr;
 }
 
-HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR* label)>& relabel) {
+HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CComBSTR& label)>& relabel) {
     LONG count = 0;
     HRESULT result = GetStringArrayCount(*list, &count);
     if (FAILED(result)) return result;
@@ -155,7 +155,7 @@ HRESULT ReplaceEnumLabels(VARIANT* list, const std::function<void(LONG value, CC
         CComBSTR label;
         result = GetEnumEntryByIndex(*list, i, &value, &label);
         if (FAILED(result)) return result;
-        relabel(value, &label);
+        relabel(value, label);
         const CComBSTR entry(FormatText(u"%ld;%s", value, label.m_str));
         result = SafeArrayPutElement(fresh.parray, &i, entry.m_str);
         if (FAILED(result)) return result;
