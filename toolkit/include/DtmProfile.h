@@ -9,6 +9,22 @@
 
 class DeviceDescription;
 
+// A process value that every instance offers the frame from the start.
+struct ChannelDefinition {
+    const char16_t* name;
+    const char16_t* document;     // its first description
+    const char16_t* information;  // a ChannelInformation element
+};
+
+// What the channels' documents say of their type.
+struct ChannelVersion {
+    const char16_t* name;
+    const char16_t* vendor;
+    const char16_t* date;
+    int major;
+    int minor;
+};
+
 struct DtmProfile {
     // Shown in the log's banner and in messages, for example "TERVIN DN7 DTM".
     const char* product;
@@ -31,6 +47,9 @@ struct DtmProfile {
 
     // Protocol that the device speaks, as a GUID text without braces.
     const char16_t* protocolId;
+
+    std::span<const ChannelDefinition> channels;
+    ChannelVersion channelVersion;
 
     // The devices that the library serves, as tables.
     const DeviceDescription& (*device)();
