@@ -20,12 +20,6 @@ constexpr DWORD kExists = 1;
 constexpr DWORD kHasChildren = 2;
 }  // namespace
 
-LONG Container::GetState() {
-    LONG state = dsNOTHING;
-    const auto dtm = Neighbour<IqoFdtBaseDTM>();
-    return dtm && SUCCEEDED(dtm->GetDTMState(&state)) ? state : LONG{dsNOTHING};
-}
-
 // --- The list -------------------------------------------------------------------------------------------
 
 Container::Channel* Container::Find(BSTR name) {
@@ -138,7 +132,7 @@ HRESULT Container::ReleaseChannels(VARIANT_BOOL* released) {
 
 HRESULT Container::EnableCommunication() {
     return Guarded([&]() -> HRESULT {
-        if (GetState() < dsRUNNING || !m_pCollection) return E_UNEXPECTED;
+        if (State() < dsRUNNING || !m_pCollection) return E_UNEXPECTED;
         int asked = 0, ready = 0;
         for (const Channel& channel : std::vector(m_channels)) {
             const CComQIPtr<IqoFdtBaseChannel> base(channel.object);
@@ -180,7 +174,7 @@ HRESULT Container::Broadcast(VARIANT id, VARIANT data) {
 // --- Finding and changing them --------------------------------------------------------------------------
 
 HRESULT Container::GetChannels(IUnknown** channels) {
-    if (GetState() < dsRUNNING) return S_FALSE;
+    if (State() < dsRUNNING) return S_FALSE;
     if (!channels) return E_POINTER;
     if (!m_pCollection) return E_UNEXPECTED;
     return m_pCollection->QueryInterface(__uuidof(IFdtChannelCollection), reinterpret_cast<void**>(channels));
@@ -244,7 +238,7 @@ HRESULT Container::InsertChannelBase(BSTR name, BSTR classId, bool mark, VARIANT
     if (Find(name)) return S_FALSE;
     const auto clsid = GuidFromText(ViewOf(classId));
     if (!clsid) return CO_E_CLASSSTRING;
-    const LONG state = GetState();
+    const LONG state = State();
     if (state <= dsUP) return E_FAIL;
     HRESULT result = Insert({CComBSTR(ViewOf(name)), *clsid, {}, 0, {}, nullptr});
     if (result != S_OK) return E_FAIL;

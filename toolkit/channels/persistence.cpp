@@ -207,7 +207,7 @@ HRESULT Container::GetChannelPath(BSTR channelId, BSTR* path) {
     if (!path) return E_INVALIDARG;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!dtm) return E_NOINTERFACE;
-    if (GetState() < dsRUNNING) return S_FALSE;
+    if (State() < dsRUNNING) return S_FALSE;
     return Guarded([&] {
         CComBSTR whole;
         const HRESULT result = dtm->GetSystemTag(&whole);
@@ -221,7 +221,7 @@ HRESULT Container::GetChannelPath(BSTR channelId, BSTR* path) {
 
 HRESULT Container::GetChannelParameters(BSTR channelId, BSTR, BSTR, BSTR* document) {
     if (!document) return E_INVALIDARG;
-    if (GetState() < dsRUNNING) return S_FALSE;
+    if (State() < dsRUNNING) return S_FALSE;
     return Guarded([&]() -> HRESULT {
         const auto info = Neighbour<IqoFdtParameterInfo>();
         if (!info) return E_NOINTERFACE;

@@ -23,12 +23,6 @@ HRESULT PassOn(IUnknown* connection, HRESULT (Interface::*method)(Formal...), Ac
 
 }  // namespace
 
-LONG Client::GetState() {
-    LONG state = dsNOTHING;
-    const auto dtm = Neighbour<IqoFdtBaseDTM>();
-    return dtm && SUCCEEDED(dtm->GetDTMState(&state)) ? state : LONG{dsNOTHING};
-}
-
 // --- One parameter --------------------------------------------------------------------------------------
 
 HRESULT Client::SendReadRequest(VARIANT paramId, VARIANT_BOOL* started) {
@@ -79,7 +73,7 @@ HRESULT Client::SendBlockingWriteRequest(VARIANT paramId, VARIANT value, VARIANT
 HRESULT Client::DirectReadDeviceParameter(VARIANT paramId, VARIANT* value) {
     if (!value) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
-        if (GetState() != dsONLINE) return E_FAIL;
+        if (State() != dsONLINE) return E_FAIL;
         CComPtr<IUnknown> connection;
         const HRESULT result = GetParameterConnection(paramId, &connection);
         if (FAILED(result)) return result;
@@ -89,7 +83,7 @@ HRESULT Client::DirectReadDeviceParameter(VARIANT paramId, VARIANT* value) {
 
 HRESULT Client::DirectWriteDeviceParameter(VARIANT paramId, VARIANT value) {
     return Guarded([&]() -> HRESULT {
-        if (GetState() != dsONLINE) return E_FAIL;
+        if (State() != dsONLINE) return E_FAIL;
         CComPtr<IUnknown> connection;
         const HRESULT result = GetParameterConnection(paramId, &connection);
         if (FAILED(result)) return result;
@@ -122,7 +116,7 @@ HRESULT Client::TransferList(ListTransfer transfer, const VARIANT& listId, BSTR 
     if (!success) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
         *success = VARIANT_FALSE;
-        if (GetState() != dsONLINE) return E_FAIL;
+        if (State() != dsONLINE) return E_FAIL;
         CComPtr<IUnknown> connection;
         const HRESULT result = GetParamListConnection(listId, &connection);
         if (FAILED(result)) return result;
@@ -167,7 +161,7 @@ HRESULT Client::QueueParameterListTransactions(VARIANT sinkId, BSTR job, VARIANT
     if (!started) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
         *started = VARIANT_FALSE;
-        if (GetState() != dsONLINE) return E_FAIL;
+        if (State() != dsONLINE) return E_FAIL;
         CComPtr<IUnknown> connection;
         HRESULT result = GetParamListConnection(listId, &connection);
         if (FAILED(result)) return result;

@@ -167,7 +167,7 @@ HRESULT Client::GoOnline(VARIANT_BOOL* connected) {
     return Guarded([&]() -> HRESULT {
         *connected = VARIANT_FALSE;
         if (!m_pCommunication) return E_POINTER;
-        if (GetState() != dsGOINGONLINE) return E_FAIL;
+        if (State() != dsGOINGONLINE) return E_FAIL;
         return ConnectOverFrameProtocols(connected);
     });
 }
@@ -201,7 +201,7 @@ HRESULT Client::GoOffline(VARIANT_BOOL* done) {
     if (!done) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
         *done = VARIANT_FALSE;
-        if (GetState() != dsGOINGOFFLINE) return E_FAIL;
+        if (State() != dsGOINGOFFLINE) return E_FAIL;
         for (const Connection& entry : std::vector(m_connections)) {  // entries go meanwhile
             const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry.object);
             if (!connection) continue;
@@ -234,7 +234,7 @@ HRESULT Client::SetConnectionState(BSTR name, bool connected) {
     Connection* entry = FindConnection(name);
     if (!entry) return E_FAIL;
     entry->connected = connected;
-    const LONG state = GetState();
+    const LONG state = State();
     if (state == (connected ? dsONLINE : dsCOMMUNICATIONSET)) return S_OK;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!dtm) return E_POINTER;

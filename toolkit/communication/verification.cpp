@@ -146,7 +146,7 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
                 exists.vt != VT_BOOL || !exists.boolVal || !ReadText(info, id, kAttributeName, &name) ||
                 !ReadText(info, id, kAttributeDefault, &expected))
                 continue;
-            if (GetState() != dsONLINE) {
+            if (State() != dsONLINE) {
                 m_eDeviceVerificationStatus = VERIFICATION_FAILED;
                 return S_FALSE;
             }
@@ -183,7 +183,7 @@ HRESULT Client::VerifyByDeviceCheck() {
 
 // S_OK when the user wants to go on with this device.
 HRESULT Client::AskToDisconnect(BSTR caption, BSTR text) {
-    if (GetState() == dsONLINE) {
+    if (State() == dsONLINE) {
         const CComBSTR title =
             SysStringLen(caption) ? CComBSTR(caption) : GetToolkitMessage(GetControllingUnknown(), 7004);
         LONG answer = 0;

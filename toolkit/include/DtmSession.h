@@ -3,11 +3,13 @@
 // What the frame has told the DTM object so far, for the object's other parts. Its core keeps it.
 
 #include "toolkit/include/DtmPart.h"
+#include "toolkit/include/interfaces/Dtm.h"
 
 struct IFdtContainer;
 
 class DtmSession : public virtual DtmPart {
 public:
+    virtual LONG State() const = 0;  // a DtmState
     // Null before Environment and after PrepareToRelease. Hold a reference across calls to it.
     virtual IFdtContainer* Frame() const = 0;
     virtual DWORD UserLevel() const = 0;       // 1 observer to 4 planning engineer; above 1 may change things
@@ -19,4 +21,8 @@ public:
 
 protected:
     ~DtmSession() = default;
+
+    // Whether the frame may call now what needs a configured DTM, and a user who may change things.
+    bool IsConfigured() const { return State() >= dsCONFIGURED; }
+    bool MayChange() const { return IsConfigured() && UserLevel() > 1; }
 };

@@ -78,7 +78,6 @@ private:
         bool IsMinimal() const { return classId == CLSID_MinimalProcessChannel; }
     };
 
-    LONG GetState();
     Channel* Find(BSTR name);
     HRESULT EmptyList();
     HRESULT Insert(Channel channel);  // S_FALSE when the name is taken

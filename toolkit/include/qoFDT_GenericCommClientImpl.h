@@ -163,7 +163,6 @@ private:
         CComPtr<IUnknown> connection;
     };
 
-    LONG GetState();
     HRESULT SelectProtocol(IUnknown* document);
     HRESULT ReadFrameProtocols(std::vector<CComBSTR>* protocolIds);
     HRESULT ConnectOverFrameProtocols(VARIANT_BOOL* connected);

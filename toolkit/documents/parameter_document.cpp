@@ -1,0 +1,237 @@
+// The data set as the frame's parameter document, and back.
+
+#include <iterator>
+#include <unordered_map>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/interfaces/Channels.h"
+#include "toolkit/include/interfaces/Communication.h"
+#include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using Documents = CqoFDT_DtmDocumentsImpl;
+
+namespace {
+
+constexpr char16_t kDataTypes[] = u"x-schema:FDTDataTypesSchema.xml";
+constexpr char16_t kParameterSchema[] = u"x-schema:DTMParameterSchema.xml";
+constexpr const char16_t* kStorageStates[] = {u"persistent", u"transient"};
+constexpr const char16_t* kDataSetStates[] = {u"default", u"validModified", u"invalidModified",
+                                              u"allDataLoaded"};
+
+// A parameter is exported with its value as text, or as a typed value.
+constexpr DWORD kAsText = 0x1;
+constexpr DWORD kTyped = 0x2;
+constexpr DWORD kTag = 1;
+
+const char16_t* OrBlank(const CComBSTR& text) {
+    return text.Length() ? text.m_str : u" ";
+}
+
+std::u16string Escaped(BSTR text) {
+    std::u16string escaped;
+    AppendXmlEscaped(escaped, ViewOf(text));
+    return escaped;
+}
+
+// The value that an exported variable brings; VT_EMPTY when it has none that can be read.
+CComVariant ReadVariable(IXMLDOMNode* variable, const ParInfo& info) {
+    CFdtVariant value;
+    if (info.m_dwAccess & kTyped) {
+        CComPtr<IXMLDOMNode> typed;
+        if (variable->selectSingleNode(CComBSTR(u"fdt:Value/fdt:Variant"), &typed) != S_OK ||
+            value.FromFdtVariantXml(typed) != S_OK)
+            return {};
+        return value;
+    }
+    CComBSTR text;
+    if (FAILED(GetXmlNodeText(&text, variable, u"fdt:Value/fdt:Display/@string"))) return {};
+    const CComVariant source(text);
+    if (FAILED(FdtVariantChangeType(&value, &source, info.m_vtDataType))) return {};
+    return value;
+}
+
+}  // namespace
+
+HRESULT Documents::GetParameters(BSTR, BSTR* document) {
+    if (!document) return E_INVALIDARG;
+    if (!IsConfigured()) return S_FALSE;
+    return Guarded([&]() -> HRESULT {
+        CComBSTR channels, protocol, extra, deviceType;
+        HRESULT result = S_OK;
+        if (const auto parts = Neighbour<IDtmDocumentParts>(); parts)
+            result = parts->GetDocumentParts(&channels, &extra);
+        else if (const auto container = Neighbour<IqoFdtChannelContainer4>(); container)
+            result = container->PrepareXmlChannelRefs(&channels);
+        if (FAILED(result)) return result;
+        if (const auto bus = Neighbour<IqoFdtCommClientParameterProtocol>(); bus) {
+            VARIANT_BOOL found = VARIANT_FALSE;
+            result = bus->GetBusInformation(&protocol, &found);
+            if (FAILED(result)) return result;
+        }
+        std::u16string protocolPart = OrBlank(protocol);
+        protocolPart += extra.View();
+
+        CComVariant tag;
+        ParameterHandler().GetParamValue(kTag, &tag);
+        if (tag.vt != VT_BSTR) return E_INVALIDARG;
+        const std::u16string tagText = SysStringLen(tag.bstrVal) ? Escaped(tag.bstrVal) : u" ";
+        LONG storage = 0;
+        if (const auto state = Neighbour<IqoFdtStorageState>(); state) state->GetStorageState(&storage);
+        const USHORT dataSet = ParameterHandler().GetDataSetState();
+        if (storage < 0 || static_cast<size_t>(storage) >= std::size(kStorageStates) ||
+            dataSet >= std::size(kDataSetStates))
+            return E_FAIL;
+        const auto dtm = Neighbour<IqoFdtBaseDTM>();
+        if (dtm) dtm->GetDeviceTypeText(&deviceType);
+
+        const CComBSTR text(
+            FormatText(u"<?xml version=\"1.0\"?><FDT xmlns=\"%s\" xmlns:fdt=\"%s\" fdt:storageState=\"%s\" "
+                       u"fdt:dataSetState=\"%s\">"
+                       u"%s<DtmDevice fdt:tag=\"%s\">%s%s</DtmDevice></FDT>",
+                       kParameterSchema, kDataTypes, kStorageStates[storage], kDataSetStates[dataSet],
+                       deviceType.m_str, tagText.c_str(), OrBlank(channels), protocolPart.c_str()));
+        const CComPtr<IXMLDOMDocument2> parsed = LoadXMLDocument(text);
+        LONG added = 0;
+        if (parsed) {
+            result = AddExportedVariables(parsed, &added);
+            if (FAILED(result)) return result;
+        }
+        if (!added) {
+            *document = text.Copy();
+            return S_OK;
+        }
+        return parsed->get_xml(document);
+    });
+}
+
+HRESULT Documents::AddExportedVariables(IXMLDOMDocument2* document, LONG* added) {
+    const auto dtm = Neighbour<IqoFdtBaseDTM>();
+    if (!dtm) return E_NOINTERFACE;
+    CComPtr<IXMLDOMNode> exported, root;
+    LONG count = 0;
+    ParameterHandler().Count(&count);
+    for (LONG i = 0; i < count; ++i) {
+        ParInfo info;
+        const HRESULT result = ParameterHandler().Item(i, &info);
+        if (FAILED(result)) return result;
+        if (!(info.m_dwAccess & (kAsText | kTyped)) || !(info.m_dwStatus & PS_READABLE) ||
+            info.m_dwStatus & PS_LOCKED)
+            continue;
+        if (!root) {
+            HRESULT made = AppendChildElementAt(document, u"FDT/DtmDevice", u"ExportedVariables",
+                                                kParameterSchema, &exported);
+            if (made == S_OK)
+                made = CreateChildElement(document, exported, u"fdt:DtmVariables", kDataTypes, &root);
+            if (made == S_OK) made = SetXmlAttribute(root, u"name", CComVariant(u"ExportedVariables"));
+            if (made != S_OK) return FAILED(made) ? made : E_FAIL;
+        }
+        const CComPtr<IXMLDOMNode> group = FindVariableGroup(document, root, info.m_bsVariablePath.View());
+        if (group && SUCCEEDED(dtm->AddDtmVariable(document, group, info))) ++*added;
+    }
+    return S_OK;
+}
+
+// The nested group that a path like "Device.Identification" names, made where it is missing.
+CComPtr<IXMLDOMNode> Documents::FindVariableGroup(IXMLDOMDocument2* document, IXMLDOMNode* root,
+                                                  std::u16string_view path) {
+    CComPtr<IXMLDOMNode> group(root);
+    while (!path.empty()) {
+        const size_t end = path.find_first_of(u" .,:;/");
+        const CComBSTR name(path.substr(0, end));
+        path = end == path.npos ? std::u16string_view() : path.substr(end + 1);
+        if (name.Length() == 0) continue;
+        CComPtr<IXMLDOMNode> child;
+        if (SelectNodeByAttribute(group, CComBSTR(u"fdt:DtmVariables"), CComBSTR(u"name"), name, &child) !=
+                S_OK &&
+            (FAILED(CreateChildElement(document, group, u"fdt:DtmVariables", kDataTypes, &child)) ||
+             FAILED(SetXmlAttribute(child, u"name", CComVariant(name)))))
+            return nullptr;
+        group = child;
+    }
+    return group;
+}
+
+HRESULT Documents::SetParameters(BSTR, BSTR text, VARIANT_BOOL* result) {
+    if (!result) return E_INVALIDARG;
+    *result = VARIANT_FALSE;
+    if (!MayChange()) return S_FALSE;
+    return Guarded([&] {
+        const CComPtr<IUnknown> alive(GetControllingUnknown());
+        const auto dtm = Neighbour<IqoFdtBaseDTM>();
+        const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(text);
+        if (!document || !dtm) return S_FALSE;
+        const HRESULT locked = dtm->LockDataSet(TRUE);
+        const ScopeExit unlock([&] {
+            if (SUCCEEDED(locked)) dtm->UnlockDataSet();
+        });
+        if (!IsDataSetLocked()) return S_FALSE;
+        HRESULT applied;
+        {
+            dtm->SetDelaySave(CComVariant(true));
+            const ScopeExit release([&] { dtm->SetDelaySave(CComVariant(false)); });
+            applied = dtm->ApplyParameterDocument(document);
+            ParameterHandler().SetDataSetState(DATASET_VALID_MODIFIED);
+        }
+        if (FAILED(applied)) {
+            dtm->ReportError("%s", ToUtf8(GetToolkitMessage(dtm, 2001).View()).c_str());
+            return S_FALSE;
+        }
+        *result = VARIANT_TRUE;
+        return S_OK;
+    });
+}
+
+HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    CComBSTR tag;
+    HRESULT result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
+    if (SUCCEEDED(result)) result = handler.SetParameterValue(CComVariant(kTag), CComVariant(tag));
+    if (FAILED(result)) return result;
+    if (const auto bus = Neighbour<IqoFdtCommClientParameterProtocol>(); bus) {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        result = bus->SetBusInformation(document, &accepted);
+        if (FAILED(result)) return result;
+        if (!accepted) return E_FAIL;
+    }
+
+    CComPtr<IXMLDOMNodeList> variables;
+    result = document->selectNodes(
+        CComBSTR(u"FDT/DtmDevice/ExportedVariables/fdt:DtmVariables//fdt:DtmVariable"), &variables);
+    if (FAILED(result)) return result;
+    std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> byName;
+    CComPtr<IXMLDOMNode> variable;
+    while (variables->nextNode(&variable) == S_OK) {
+        CComBSTR name;
+        if (SUCCEEDED(GetXmlNodeText(&name, variable, u"@name")))
+            byName.try_emplace(std::u16string(name.View()), variable);
+    }
+    if (byName.empty()) return S_OK;
+
+    // All values are checked before the first is stored.
+    std::vector<std::pair<DWORD, CComVariant>> values;
+    LONG count = 0;
+    handler.Count(&count);
+    for (LONG i = 0; i < count; ++i) {
+        ParInfo info;
+        result = handler.Item(i, &info);
+        if (FAILED(result)) return result;
+        if (!(info.m_dwAccess & (kAsText | kTyped)) || !(info.m_dwStatus & PS_MODIFIABLE)) continue;
+        const auto found = byName.find(std::u16string(info.m_bsName.View()));
+        if (found == byName.end()) continue;
+        const CComVariant value = ReadVariable(found->second, info);
+        if (value.vt == VT_EMPTY) continue;
+        DWORD status = 0;
+        handler.ValidateParameter(CComVariant(info.m_dwId), value, &status);
+        if (status & PS_INVALID) return E_FAIL;
+        values.emplace_back(info.m_dwId, value);
+    }
+    for (const auto& [id, value] : values) {
+        result = handler.SetParameterValue(CComVariant(id), value);
+        if (FAILED(result)) return result;
+    }
+    return S_OK;
+}
