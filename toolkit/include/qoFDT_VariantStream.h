@@ -22,5 +22,6 @@
 
 // E_INVALIDARG for an array that this form does not know.
 HRESULT WriteVariantToStream(IStream* stream, const VARIANT& value);
-// As CFdtVariant::ReadFromStream. Arrays nested deeper than 32 fail.
+// As CFdtVariant::ReadFromStream. Arrays nested deeper than 32 fail. After a failure the stream stands where
+// the value began.
 HRESULT ReadVariantFromStream(IStream* stream, VARIANT* value, std::span<const CLSID> allowedClasses = {});

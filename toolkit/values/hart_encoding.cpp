@@ -152,7 +152,8 @@ HRESULT ApplyNode(IXMLDOMNode* node, ULONGLONG position, std::span<BYTE> data);
 HRESULT ApplyStruct(IXMLDOMNode* node, ULONGLONG position, std::span<BYTE> data) {
     const auto children = ElementsBelow(node);
     if (children.empty()) return E_POINTER;
-    // Positions count from the start of the structure, or of the data when they are larger than that.
+    // Positions inside a structure count from its start; some descriptions give them from the start of the
+    // data.
     const ULONGLONG base = NumberOf(children[0], u"@bitPosition", 0) < position ? position : 0;
     for (const auto& child : children) {
         const HRESULT hr = ApplyNode(child, base + NumberOf(child, u"@bitPosition", 0), data);

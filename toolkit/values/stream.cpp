@@ -261,8 +261,13 @@ HRESULT WriteVariantToStream(IStream* stream, const VARIANT& value) {
 
 HRESULT ReadVariantFromStream(IStream* stream, VARIANT* value, std::span<const CLSID> allowedClasses) {
     if (!stream || !value) return E_INVALIDARG;
+    ULARGE_INTEGER start{};
     HRESULT hr = VariantClear(value);
+    if (SUCCEEDED(hr)) hr = stream->Seek({0}, STREAM_SEEK_CUR, &start);
+    if (FAILED(hr)) return hr;
     CComVariant read;
-    if (SUCCEEDED(hr)) hr = ArrayReader(stream, allowedClasses).Read(&read);
-    return SUCCEEDED(hr) ? read.Detach(value) : hr;
+    hr = ArrayReader(stream, allowedClasses).Read(&read);
+    if (SUCCEEDED(hr)) return read.Detach(value);
+    stream->Seek({static_cast<LONGLONG>(start.QuadPart)}, STREAM_SEEK_SET, nullptr);
+    return hr;
 }
