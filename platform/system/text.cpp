@@ -68,6 +68,21 @@ char32_t TakeUtf8(std::string_view& text, bool& damaged) {
     return replacement;
 }
 
+// Moves the plain ASCII text at the front over in whole blocks, which takes a fraction of the time.
+template <class From, class To>
+void TakeAscii(std::basic_string_view<From>& from, std::basic_string<To>& to) {
+    constexpr std::size_t block = 32;
+    while (from.size() >= block && static_cast<std::make_unsigned_t<From>>(from[0]) < 0x80) {
+        unsigned bits = 0;
+        for (std::size_t i = 0; i < block; ++i) bits |= static_cast<std::make_unsigned_t<From>>(from[i]);
+        if (bits >= 0x80) return;
+        const std::size_t end = to.size();
+        to.resize(end + block);
+        for (std::size_t i = 0; i < block; ++i) to[end + i] = static_cast<To>(from[i]);
+        from.remove_prefix(block);
+    }
+}
+
 char32_t TakeUtf16(std::u16string_view& text) {
     char16_t first = text[0];
     text.remove_prefix(1);
@@ -81,7 +96,7 @@ char32_t TakeUtf16(std::u16string_view& text) {
 std::u16string DecodeUtf8(std::string_view bytes, bool& damaged) {
     std::u16string text;
     text.reserve(bytes.size());
-    while (!bytes.empty()) {
+    while (TakeAscii(bytes, text), !bytes.empty()) {
         char32_t character = TakeUtf8(bytes, damaged);
         if (character >= 0x10000) {
             text += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
@@ -146,7 +161,7 @@ std::string ToUtf8(std::u16string_view text) {
     std::string bytes;
     bytes.reserve(text.size());
     auto add = [&bytes](char32_t byte) { bytes += static_cast<char>(byte); };
-    while (!text.empty()) {
+    while (TakeAscii(text, bytes), !text.empty()) {
         char32_t character = TakeUtf16(text);
         if (character < 0x80) {
             add(character);
