@@ -3,6 +3,7 @@
 // What the table files of this folder share. Everybody else includes Dn7Tables.h.
 
 #include "toolkit/include/DeviceTables.h"
+#include "toolkit/include/DtmProfile.h"
 
 namespace dn7 {
 
@@ -35,5 +36,7 @@ std::span<const tables::Function> Functions();
 std::span<const ResourceString> Texts();
 std::span<const tables::ResponseText> ResponseTexts();
 std::span<const ResourceData> Documents();
+
+std::span<const ChannelDefinition> Channels();
 
 }  // namespace dn7

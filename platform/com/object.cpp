@@ -18,7 +18,7 @@ HRESULT SearchInterfaceMap(void* object, std::span<const InterfaceEntry> map, RE
 }
 
 HRESULT AnswerByFunction(void* object, const InterfaceEntry& entry, REFIID iid, void** out) {
-    return iid == *entry.iid ? entry.function(object, iid, out, entry.data) : S_FALSE;
+    return !entry.iid || iid == *entry.iid ? entry.function(object, iid, out, entry.data) : S_FALSE;
 }
 
 HRESULT FindDispatchIds(std::span<const DispatchName> table, LPOLESTR* names, UINT count, DISPID* ids) {

@@ -93,6 +93,8 @@ HRESULT AnswerByChain(void* object, const InterfaceEntry&, REFIID iid, void** ou
 // Asks `function(void* object, REFIID, void** out, DWORD_PTR data)` each time, where `object` is the class
 // of the map. It answers S_OK with a counted pointer, S_FALSE to go on searching, or an error.
 #define COM_INTERFACE_ENTRY_FUNC(id, data, function) {&AnswerByFunction, &id, function, data},
+// The same, whatever the id.
+#define COM_INTERFACE_ENTRY_FUNC_BLIND(data, function) {&AnswerByFunction, nullptr, function, data},
 // The three root methods are declared once more, so that the class can call its own without naming a base.
 #define END_COM_MAP() \
         }; \

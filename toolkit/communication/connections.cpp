@@ -255,8 +255,9 @@ HRESULT Client::OnConnectionReleased(BSTR name) {
     });
 }
 
-HRESULT Client::OnConnectResponse(BSTR name, VARIANT_BOOL connected, VARIANT, BSTR) {
+HRESULT Client::OnConnectResponse(BSTR name, VARIANT_BOOL connected, VARIANT, BSTR error) {
     return Guarded([&] {
+        m_connectError = connected ? CComBSTR() : CComBSTR(ViewOf(error));
         OnConnected();
         return SetConnectionState(name, connected != VARIANT_FALSE);
     });

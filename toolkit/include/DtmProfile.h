@@ -4,10 +4,12 @@
 // makes a library this library stands in the one record of this type that it defines.
 
 #include <span>
+#include <string>
 
 #include "platform/platform.h"
 
 class DeviceDescription;
+struct DtmProfile;
 
 // A process value that every instance offers the frame from the start.
 struct ChannelDefinition {
@@ -25,9 +27,21 @@ struct ChannelVersion {
     int minor;
 };
 
+// A text below the key "Files" of the product's settings; empty when there is none.
+std::string ReadFileSetting(const DtmProfile& profile, const char* name);
+
 struct DtmProfile {
-    // Shown in the log's banner and in messages, for example "TERVIN DN7 DTM".
+    // Stands before the log's lines in the debugger output, for example "TERVIN DN7 DTM".
     const char* product;
+    // The log's lines when an object is created and when it ends.
+    std::span<const char* const> startBanner;
+    std::span<const char* const> stopBanner;
+
+    // What the information document says of the DTM itself, and the picture of each device type in it: file
+    // names in the folder that the registry names.
+    const char* version;
+    const char* versionDate;
+    std::span<const char* const> deviceIcons;
 
     // Registry key below HKEY_LOCAL_MACHINE with the product's settings.
     const char* registryKey;

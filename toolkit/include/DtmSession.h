@@ -12,7 +12,7 @@ public:
     virtual LONG State() const = 0;  // a DtmState
     // Null before Environment and after PrepareToRelease. Hold a reference across calls to it.
     virtual IFdtContainer* Frame() const = 0;
-    virtual DWORD UserLevel() const = 0;       // 1 observer to 4 planning engineer; above 1 may change things
+    virtual DWORD UserLevel() const = 0;       // 1 observer, 2 operator, 4 maintenance, 8 planning
     virtual DWORD OperationPhase() const = 0;  // one bit, 0 when the frame has no phases
     virtual bool PrivateDialogsEnabled() const = 0;
     virtual bool IsDataSetLocked() const = 0;

@@ -132,6 +132,10 @@ public:
 
     // After the parameters' addresses have changed.
     HRESULT UpdateParameterAddressLists();
+    // Signalled once for each device verification that has ended.
+    HANDLE VerifiedEvent() const { return m_hVerified; }
+    // What the last attempt to connect failed with; null when it succeeded.
+    const CComBSTR& LastConnectError() const { return m_connectError; }
 
 protected:
     CqoFDT_GenericCommClientImpl();
@@ -193,6 +197,7 @@ private:
     CqoFDT_BaseProtocolImpl* m_pActiveProtocol = nullptr;
     std::vector<Connection> m_connections;
     std::vector<PendingTransfer> m_pendingTransfers;
+    CComBSTR m_connectError;
 
     DWORD m_eDeviceVerificationStatus = VERIFICATION_UNKNOWN;
     HANDLE m_hVerified;  // set at the end of each verification

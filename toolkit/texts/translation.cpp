@@ -42,18 +42,7 @@ CComPtr<IXMLDOMNode> Select(IXMLDOMNode* node, const std::u16string& path) {
 // --- The file -------------------------------------------------------------------------------------------
 
 CComBSTR Translation::GetTranslationPath() const {
-    std::string folder;
-    HKEY key = nullptr;
-    const std::string name = std::string(Profile().registryKey) + "\\Files";
-    if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, name.c_str(), 0, KEY_READ, &key) == ERROR_SUCCESS) {
-        char buffer[260] = {};
-        DWORD size = sizeof buffer, type = REG_NONE;
-        const LONG result =
-            RegQueryValueExA(key, "TranslationPath", nullptr, &type, reinterpret_cast<BYTE*>(buffer), &size);
-        RegCloseKey(key);
-        const bool isText = (type == REG_SZ || type == REG_EXPAND_SZ) && size > 0 && buffer[size - 1] == 0;
-        if (result == ERROR_SUCCESS && isText) folder = buffer;
-    }
+    const std::string folder = ReadFileSetting(Profile(), "TranslationPath");
     CComBSTR path = folder.empty() ? MakeAbsolutePath(u"") : CComBSTR(folder);
     if (!path.View().ends_with(u'\\')) path += u"\\";
     return path;

@@ -116,7 +116,8 @@ struct IqoFdtBaseDTM : IDispatch {
     // Compares the device with the data set; `error` gets an element when the device did not answer.
     virtual HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) = 0;
     virtual HRESULT CheckConfigVariables(VARIANT listId, BSTR* error, VARIANT_BOOL* equal) = 0;
-    virtual HRESULT CopyParameterList(VARIANT sourceName, VARIANT source, VARIANT targetName) = 0;
+    // With its child lists. An empty target name: the source's with "_COPY". Parent: of the copy.
+    virtual HRESULT CopyParameterList(VARIANT sourceName, VARIANT parentName, VARIANT targetName) = 0;
     virtual HRESULT ReInitDevTypeParamCollection(LONG deviceTypeIndex) = 0;
     virtual HRESULT InitializeDeviceType(BOOL fromStoredData) = 0;
     virtual HRESULT ReleaseChannelsAndDevice() = 0;

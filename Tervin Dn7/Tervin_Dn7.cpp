@@ -1,0 +1,16 @@
+#include "Tervin Dn7/Tervin_Dn7.h"
+
+#include "Tervin Dn7/tables/Dn7Tables.h"
+#include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/DtmRegistration.h"
+
+REGISTER_CLASS(CTervin_Dn7, .progId = "TervinDn7DTM.Tervin_Dn7", .description = "Tervin_Dz7 DTM",
+               .categories = kDtmCategories, .updateRegistry = &AnnounceDtmChange, .first = true);
+IMPLEMENT_LIBRARY("51709910-F440-4334-83B2-038A3AA00751");
+
+static const LibraryResources resources(dn7::Tables().texts, dn7::Tables().documents);
+
+const ParamDictionary& CTervin_Dn7::Dictionary(LONG) {
+    static const ParamDictionary dictionary = MakeDictionary(dn7::Description(), {});
+    return dictionary;
+}

@@ -1,0 +1,196 @@
+// Getting the frame's channel, going online over it, giving it back.
+
+#include "fdt/communication.h"
+#include "fdt/channels.h"
+#include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/interfaces/Channels.h"
+#include "toolkit/include/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/qoFDT_Log.h"
+
+using Dtm = CqoFDT_BaseDTMImpl;
+
+namespace {
+
+constexpr DWORD kOnlineHolds = 10;  // parameter: how many need the device online
+
+constexpr DWORD kGoingOnlineTimeout = 60000;
+constexpr DWORD kVerificationTimeout = 30000;
+constexpr DWORD kDisconnectTimeout = 60000;
+
+constexpr DWORD kTerminateConnections = 9989;  // request to one channel
+constexpr LONG kYes = 6;
+constexpr DWORD kAskWithExclamationMark = 52;  // Yes and No
+
+}  // namespace
+
+HRESULT Dtm::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
+    return FdtMethod(*this, result, {E_INVALIDARG, StatesOf({dsCONFIGURED})}, [&] {
+        if (!communication || FAILED(CommunicationClient().SetExternalCommunication(communication)))
+            return S_FALSE;
+        UpdateDTMState(dsCOMMUNICATIONSET);
+        CComVariant holds;
+        ParameterHandler().GetParamValue(kOnlineHolds, &holds);
+        if (holds.vt == VT_UI4 && holds.ulVal != 0) GoOnlineAndWait();
+        return S_OK;
+    });
+}
+
+bool Dtm::GoOnlineAndWait() {
+    // The DTM thread may signal it later than this waits: a closed handle is never given out again.
+    const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit closeEvent([&] { CloseHandle(ended); });
+    if (FAILED(SendThreadEvent(ETM_GO_ONLINE, CComVariant(HandleToULong(ended))))) return false;
+    WaitServing(ended, kGoingOnlineTimeout);
+    return true;
+}
+
+bool Dtm::WaitWhileStateChanges() {
+    return WaitServing(m_hOnlineStable, kGoingOnlineTimeout) == WAIT_OBJECT_0;
+}
+
+HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
+    *mayContinue = true;
+    if (m_eDtmState < dsCOMMUNICATIONSET || m_eDtmState == dsGOINGOFFLINE) return E_FAIL;
+    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
+    if (m_eDtmState == dsCOMMUNICATIONSET) {
+        ResetEvent(m_hOnlineStable);
+        ResetEvent(client.VerifiedEvent());
+        if (!GoOnlineAndWait()) {
+            SetEvent(m_hOnlineStable);
+            return S_FALSE;
+        }
+    }
+    if (!WaitWhileStateChanges() || m_eDtmState != dsONLINE) return E_FAIL;
+    const auto status = [&] {
+        CComVariant value;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        client.GetDeviceVerificationStatus(&value, &done);
+        return value.ulVal;
+    };
+    if (status() != VERIFICATION_PASSED &&
+        WaitServing(client.VerifiedEvent(), kVerificationTimeout) != WAIT_OBJECT_0)
+        return E_FAIL;
+    *mayContinue = status() != VERIFICATION_FAILED;
+    return S_OK;
+}
+
+// One call, so that nobody's change is lost between reading and writing.
+HRESULT Dtm::ChangeOnlineHolds(int change) {
+    return Guarded([&]() -> HRESULT {
+        CComVariant holds;
+        HRESULT result = ParameterHandler().GetParamValue(kOnlineHolds, &holds);
+        if (SUCCEEDED(result)) result = holds.ChangeType(VT_UI4);
+        if (FAILED(result)) return result;
+        if (change < 0 && holds.ulVal == 0) return E_UNEXPECTED;
+        return ParameterHandler().SetParameterValue(CComVariant(kOnlineHolds),
+                                                    CComVariant(holds.ulVal + change));
+    });
+}
+
+// --- Giving the channel back ----------------------------------------------------------------------------
+
+HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
+    const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
+    return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
+        WaitWhileStateChanges();
+        // A connect request that the frame never answers must not keep the DTM for good.
+        if (m_eDtmState == dsGOINGONLINE) UpdateDTMState(dsCOMMUNICATIONSET);
+        if (!CheckActiveConnections()) return S_FALSE;
+        if (m_eDtmState == dsONLINE && FAILED(SendThreadEvent(ETM_GO_OFFLINE, CComVariant()))) return S_FALSE;
+        SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());
+        return S_OK;
+    });
+}
+
+HRESULT Dtm::ReleaseCommunication(VARIANT_BOOL* result) {
+    return FdtMethod(*this, result, {E_POINTER, StatesOf({dsCOMMUNICATIONSET})}, [&]() -> HRESULT {
+        if (const auto channels = Neighbour<IqoFdtChannelContainer4>(); channels) {
+            VARIANT_BOOL mayEnd = VARIANT_FALSE;
+            const HRESULT asked = channels->DisableCommunication(&mayEnd);
+            if (FAILED(asked)) return asked;
+            if (!mayEnd) return kDoneButFalse;
+        }
+        CommunicationClient().SetExternalCommunication(nullptr);
+        UpdateDTMState(dsCONFIGURED);
+        return S_OK;
+    });
+}
+
+bool Dtm::CheckActiveConnections() {
+    const auto owner = Neighbour<IDtmChannel>();
+    CComPtr<IUnknown> list;
+    if (!owner || FAILED(owner->GetChannels(&list))) return true;
+    const CComQIPtr<IFdtChannelCollection> collection(list);
+    LONG count = 0;
+    if (!collection || FAILED(collection->GetCount(&count))) return true;
+
+    std::vector<CComPtr<IqoFdtBaseChannel>> active;
+    for (LONG i = 1; i <= count; ++i) {
+        CComPtr<IUnknown> object;
+        CComVariant connections;
+        if (FAILED(collection->GetItem(CComVariant(i), &object))) continue;
+        const CComQIPtr<IqoFdtBaseChannel> channel(object);
+        if (channel && SUCCEEDED(channel->GetChannelState(&connections)) &&
+            SUCCEEDED(connections.ChangeType(VT_UI4)) && connections.ulVal != 0)
+            active.push_back(channel);
+    }
+    if (active.empty()) return true;
+
+    LONG answer = 0;
+    FunctionContainer().UserMessage(GetToolkitMessage(GetControllingUnknown(), 3001),
+                                    GetToolkitMessage(GetControllingUnknown(), 3002),
+                                    CComVariant(kAskWithExclamationMark), &answer);
+    if (answer != kYes) return false;
+    for (const CComPtr<IqoFdtBaseChannel>& channel : active) {
+        const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+        const ScopeExit closeEvent([&] { CloseHandle(ended); });
+        if (SUCCEEDED(channel->ChannelRequest(CComVariant(kTerminateConnections),
+                                              CComVariant(HandleToULong(ended)))))
+            WaitServing(ended, kDisconnectTimeout);
+    }
+    return true;
+}
+
+// --- Transfers that the frame asks for ------------------------------------------------------------------
+
+HRESULT Dtm::PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath) {
+    SOnlineParamData request;
+    request.m_bsInvokeId = CComBSTR(ViewOf(invokeId));
+    request.m_bsRequest = CComBSTR(ViewOf(parameterPath));
+    CComVariant packed;
+    if (!request.ToVariant(&packed)) return E_FAIL;
+    const HRESULT result = SendThreadEvent(code, packed);
+    return FAILED(result) ? result : S_OK;
+}
+
+HRESULT Dtm::UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
+    return TransferRequest(ETM_UPLOAD, invokeId, parameterPath, result);
+}
+
+HRESULT Dtm::DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
+    return TransferRequest(ETM_DOWNLOAD, invokeId, parameterPath, result);
+}
+
+HRESULT Dtm::TransferRequest(DWORD code, BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
+    const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
+    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        if (m_eDtmState == dsGOINGOFFLINE) WaitWhileStateChanges();
+        bool mayContinue = true;
+        WaitOnlineAndVerified(&mayContinue);
+        if (!mayContinue) return kDoneButFalse;
+        return SUCCEEDED(PostTransfer(code, invokeId, parameterPath)) ? S_OK : S_FALSE;
+    });
+}
+
+HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
+    if (!result) return E_POINTER;
+    if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
+    OnActionCancelled(invokeId);
+    const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
+    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
+        return FAILED(sent) ? sent : S_OK;
+    });
+}

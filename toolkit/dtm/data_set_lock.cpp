@@ -1,0 +1,46 @@
+// The frame's lock on the data set. It is asked for once, however many need it, and given back when the last
+// has gone and the data set is stored.
+
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_BaseDTMImpl.h"
+
+using Dtm = CqoFDT_BaseDTMImpl;
+
+HRESULT Dtm::LockDataSet(LONG count) {
+    const CComPtr<IFdtContainer> frame = m_pFrame;
+    if (!frame) return E_POINTER;
+    if (count) ++m_lockCount;
+    m_unlockPending = false;
+    if (m_dataSetLocked || m_lockedElsewhere) return S_OK;
+    VARIANT_BOOL locked = VARIANT_FALSE;
+    frame->LockDataSet(m_systemTag, &locked);
+    m_dataSetLocked = locked != VARIANT_FALSE;
+    return S_OK;
+}
+
+HRESULT Dtm::UnlockDataSet() {
+    if (m_lockCount == 0) return E_UNEXPECTED;
+    --m_lockCount;
+    m_unlockPending = m_lockCount == 0 && m_dataSetLocked;
+    return ReleaseDataSet();
+}
+
+HRESULT Dtm::ReleaseDataSet() {
+    const CComPtr<IFdtContainer> frame = m_pFrame;
+    if (!frame) return E_POINTER;
+    LONG modified = 0;
+    GetStorageState(&modified);
+    if (!m_unlockPending || m_lockCount > 0 || modified) return S_OK;
+    m_dataSetLocked = false;
+    m_unlockPending = false;
+    return Guarded([&] {
+        const CComPtr<IUnknown> alive(GetControllingUnknown());
+        VARIANT_BOOL unlocked = VARIANT_FALSE;
+        frame->UnlockDataSet(m_systemTag, &unlocked);
+        if (unlocked) return S_OK;
+        CComBSTR message = GetToolkitMessage(alive, 1011);
+        if (message.Length() == 0) message = u"UnlockDataSet failed. Please clean up database.";
+        if (const CComQIPtr<IDtmEvents> events(frame); events) events->OnErrorMessage(m_systemTag, message);
+        return E_FAIL;
+    });
+}

@@ -1,0 +1,74 @@
+#include "toolkit/include/DeviceDtm.h"
+
+#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+
+namespace {
+
+// The settings of the registry; each object starts the log file anew. Once on, the log stays on.
+void StartLog(const DtmProfile& profile) {
+    LogSettings settings;
+    settings.enabled = IsLogEnabled();
+    settings.fileName = profile.logFile;
+    settings.debugPrefix = std::string(profile.product) + ": ";
+    if (const std::string folder = ReadFileSetting(profile, "LoggingPath"); !folder.empty())
+        settings.folder = folder;
+    HKEY key = nullptr;
+    if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, profile.registryKey, 0, KEY_READ, &key) == ERROR_SUCCESS) {
+        BYTE number[10] = {};
+        DWORD size = sizeof number;
+        if (RegQueryValueExA(key, "CommLogging", nullptr, nullptr, number, &size) == ERROR_SUCCESS &&
+            (number[0] | number[1] | number[2] | number[3]))
+            settings.enabled = true;
+        RegCloseKey(key);
+    }
+    SetLogSettings(settings);
+    if (!settings.enabled) return;
+    for (size_t i = 1; i <= settings.folder.size(); ++i)
+        if (i == settings.folder.size() || settings.folder[i - 1] == '\\' || settings.folder[i - 1] == '/')
+            CreateDirectoryA(settings.folder.substr(0, i).c_str(), nullptr);
+    DeleteFileA(GetLogFilePath().c_str());
+    for (const char* line : profile.startBanner) WriteLogA(line);
+}
+
+}  // namespace
+
+IUnknown* DeviceDtm::GetControllingUnknown() {
+    return static_cast<IDtmDevice*>(this);
+}
+
+HRESULT DeviceDtm::AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR) {
+    auto* dtm = static_cast<DeviceDtm*>(object);
+    if (iid != IID_IUnknown && iid != IID_IDispatch && iid != dtm->Profile().deviceInterface) return S_FALSE;
+    IDtmDevice* device = dtm;
+    device->AddRef();
+    *out = device;
+    return S_OK;
+}
+
+HRESULT DeviceDtm::FinalConstruct() {
+    return Guarded([&] {
+        StartLog(Profile());
+        AddBuiltInFunctions();
+        const HRESULT result = CqoFDT_BaseDTMImpl::FinalConstruct();
+        if (FAILED(result)) return result;
+        CreateTransferList(u"UploadList", tables::Read);
+        CreateTransferList(u"DownloadList", tables::Write);
+        return S_OK;
+    });
+}
+
+void DeviceDtm::CreateTransferList(const char16_t* name, tables::Service service) {
+    const CComVariant list(name), none;
+    CComVariant members;
+    for (const DWORD id : ::TransferList(Profile().device(), service))
+        AppendVariantToArray(CComVariant(id), &members);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    CreateList(list, none, none, none, &done);
+    if (done && members.vt != VT_EMPTY) AddToList(list, members, &done);
+}
+
+void DeviceDtm::FinalRelease() {
+    for (const char* line : Profile().stopBanner) WriteLogA(line);
+}

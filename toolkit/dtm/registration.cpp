@@ -1,0 +1,26 @@
+#include "toolkit/include/DtmRegistration.h"
+
+HRESULT AnnounceDtmChange(BOOL) {
+    UUID flag;
+    const LONG status = UuidCreate(&flag);
+    HKEY key = nullptr;
+    if ((status != RPC_S_OK && status != RPC_S_UUID_LOCAL_ONLY) ||
+        RegCreateKeyExA(HKEY_LOCAL_MACHINE, "SOFTWARE\\FDT\\DTMCatalogUpdates", 0, nullptr,
+                        REG_OPTION_NON_VOLATILE, KEY_READ | KEY_WRITE, nullptr, &key,
+                        nullptr) != ERROR_SUCCESS)
+        return S_OK;
+    const auto write = [key](const char* name, const std::string& text) {
+        RegSetValueExA(key, name, 0, REG_SZ, reinterpret_cast<const BYTE*>(text.c_str()),
+                       static_cast<DWORD>(text.size() + 1));
+    };
+    write("ModificationFlag", GuidToText(flag, true));
+    write("ModificationComment", "");
+    RegCloseKey(key);
+    return S_OK;
+}
+
+LibraryResources::LibraryResources(std::span<const ResourceString> texts,
+                                   std::span<const ResourceData> documents) {
+    static const char here = 0;
+    SetModuleResources(ModuleFromAddress(&here), texts, documents);
+}

@@ -1,0 +1,157 @@
+// The state of the life cycle, and what a change of it sets off.
+
+#include <algorithm>
+#include <iterator>
+
+#include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/Workers.h"
+#include "toolkit/include/interfaces/Channels.h"
+#include "toolkit/include/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using Dtm = CqoFDT_BaseDTMImpl;
+
+namespace {
+
+// Messages to pages and channels
+constexpr LONG kConfigured = 9991;
+constexpr DWORD kVerified = 10015;
+
+constexpr DWORD kRefreshInterval = 100;  // ms, while online
+constexpr DWORD kNoticeTimeout = 10000;
+
+// States that the DTM reports to itself when it has reached them, as events.
+struct ReachedState {
+    LONG state;
+    LONG event;
+};
+constexpr ReachedState kReached[] = {
+    {dsRUNNING, 64}, {dsCONFIGURED, 65}, {dsCOMMUNICATIONSET, 66}, {dsONLINE, 67}, {dsDESTROYED, 68}};
+constexpr LONG kEventConfigured = 65;
+constexpr LONG kEventOnline = 67;
+
+// Names in the document of a state transition; null for states that frames are not told of.
+const char16_t* TransitionName(LONG state) {
+    constexpr const char16_t* kNames[] = {u"communicationSet", u"goingOnline", u"goingOffline", u"online"};
+    return state >= dsCOMMUNICATIONSET && state <= dsONLINE ? kNames[state - dsCOMMUNICATIONSET] : nullptr;
+}
+
+}  // namespace
+
+HRESULT Dtm::GetDTMState(LONG* state) {
+    if (!state) return E_INVALIDARG;
+    *state = m_eDtmState;
+    return S_OK;
+}
+
+HRESULT Dtm::UpdateDTMState(LONG state) {
+    const LONG old = m_eDtmState;
+    if (state == old) return S_OK;
+    return Guarded([&] {
+        const CComPtr<IUnknown> alive(GetControllingUnknown());
+        if (state == dsCONFIGURED && old < dsCONFIGURED) {
+            if (m_broadcastConfigured) Broadcast(CComVariant(kConfigured), CComVariant());
+            SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
+        }
+        if (state == dsCOMMUNICATIONSET && old == dsCONFIGURED) ClearDisplayValues();
+        UpdateRefreshTimer(old, state);
+        m_eDtmState = state;
+        FireSetDTMState();
+        UpdateOnlineStableEvent(old, state);
+        ReportOnlineState(old, state);
+        PostStateReached(old, state);
+        return S_OK;
+    });
+}
+
+// What the last device had told is worth nothing with the next one.
+void Dtm::ClearDisplayValues() {
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    for (LONG index = 0; const ParInfo* own = handler.Parameters().At(index); ++index)
+        if (own->m_vDisplayValue->vt != VT_EMPTY)
+            handler.SetParamAttributes(own->m_dwId, PA_DISPLAY_VALUE, {});
+}
+
+HRESULT Dtm::UpdateRefreshTimer(LONG oldState, LONG newState) {
+    if ((oldState == dsONLINE) == (newState == dsONLINE)) return S_OK;
+    return SetRefreshInterval(newState == dsONLINE ? kRefreshInterval : 0);
+}
+
+HRESULT Dtm::FireSetDTMState() {
+    return FunctionContainer().FireSetDTMState(m_eDtmState);
+}
+
+HRESULT Dtm::UpdateOnlineStableEvent(LONG, LONG newState) {
+    if (newState == dsCOMMUNICATIONSET || newState == dsONLINE) SetEvent(m_hOnlineStable);
+    if (newState == dsGOINGONLINE || newState == dsGOINGOFFLINE) ResetEvent(m_hOnlineStable);
+    return S_OK;
+}
+
+HRESULT Dtm::ReportOnlineState(LONG oldState, LONG newState) {
+    if (m_frame121 && CComQIPtr<IDtmStateEvents>(m_pFrame)) return SendStateTransition(newState, oldState);
+    if ((oldState == dsONLINE) == (newState == dsONLINE)) return S_OK;
+    return SendThreadEvent(ETM_FRAMEEVENT_ONLINESTATECHANGED, CComVariant(DWORD{newState == dsONLINE}));
+}
+
+HRESULT Dtm::PostStateReached(LONG oldState, LONG newState) {
+    const auto reached = std::ranges::find(kReached, newState, &ReachedState::state);
+    if (reached == std::end(kReached)) return S_OK;
+    if (newState == dsRUNNING) FlushDeferredErrorMessages();
+    return StartWorker(
+        std::make_unique<CStateReachedWorker>(CComVariant(reached->event), CComVariant(oldState)));
+}
+
+HRESULT Dtm::OnStateReached(LONG event) {
+    if (std::ranges::find(kReached, event, &ReachedState::event) == std::end(kReached)) return E_INVALIDARG;
+    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
+    if (event == kEventConfigured) {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        client.SetDeviceVerificationStatus(CComVariant(LONG{VERIFICATION_UNKNOWN}), &done);
+        ResetEvent(client.VerifiedEvent());
+    }
+    if (event == kEventOnline) {
+        VARIANT_BOOL passed = VARIANT_FALSE;
+        client.VerifyDevice(&passed);
+        Broadcast(CComVariant(kVerified), CComVariant(passed));
+    }
+    return StartWorker(std::make_unique<CActiveXMessageWorker>(static_cast<DWORD>(event)));
+}
+
+HRESULT Dtm::StartWorker(std::unique_ptr<CWorker> worker) {
+    return ExecuteWorkerThread(m_pFrame, GetControllingUnknown(), std::move(worker));
+}
+
+// --- Notices to frames of FDT 1.2.1 ---------------------------------------------------------------------
+
+HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
+    if (!m_frame121 || !m_pFrame) return E_UNEXPECTED;
+    const char16_t* before = TransitionName(oldState);
+    const char16_t* after = TransitionName(newState);
+    if (!before || !after) return S_FALSE;
+
+    std::u16string error = u" ";
+    if (const CComBSTR failure = CommunicationClient().LastConnectError(); failure.Length()) {
+        constexpr DWORD kTag = 1;
+        CComVariant tag;
+        const HRESULT result = ParameterHandler().GetParamValue(kTag, &tag);
+        if (FAILED(result) || tag.vt != VT_BSTR) return FAILED(result) ? result : E_UNEXPECTED;
+        error = u"<fdt:CommunicationError tag=\"";
+        AppendXmlEscaped(error, ViewOf(tag.bstrVal));
+        error += u"\" communicationError=\"noConnection\" descriptor=\"";
+        AppendXmlEscaped(error, failure.View());
+        error += u"\"/>";
+    }
+    const CComBSTR document(FormatText(
+        u"<?xml version=\"1.0\"?>\n<FDT xmlns=\"x-schema:DTMStateSchema.xml\" "
+        u"xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\">\n<DtmStateTransition>"
+        u"<PreviousState fdt:dtmStateMachine=\"%s\" />\n<CurrentState fdt:dtmStateMachine=\"%s\" />\n"
+        u"%s</DtmStateTransition>\n</FDT>",
+        before, after, error.c_str()));
+
+    const HANDLE told = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit closeEvent([&] { CloseHandle(told); });
+    const HRESULT result = StartWorker(std::make_unique<COnStateChangedWorker>(document, told));
+    if (SUCCEEDED(result)) WaitServing(told, kNoticeTimeout);
+    return SUCCEEDED(result) ? S_OK : result;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+// What the library of a DTM needs beside its classes, to be used in one of its source files.
+
+#include "platform/platform.h"
+
+// A DTM, for devices, that speak HART.
+inline constexpr GUID kDtmCategories[] = {MakeGuid("036D1490-387B-11D4-86E1-00E0987270B9"),
+                                          MakeGuid("036D1491-387B-11D4-86E1-00E0987270B9"),
+                                          MakeGuid("036D1498-387B-11D4-86E1-00E0987270B9")};
+
+// Tells frames that their catalogue of DTMs is out of date: for ClassInfo::updateRegistry of the DTM's class.
+// Always S_OK.
+HRESULT AnnounceDtmChange(BOOL registering);
+
+// The library's string table and documents, from its start on.
+class LibraryResources {
+public:
+    LibraryResources(std::span<const ResourceString> texts, std::span<const ResourceData> documents);
+};
