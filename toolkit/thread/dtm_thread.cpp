@@ -155,7 +155,7 @@ HRESULT Thread::Run() {
 }
 
 HRESULT Thread::PostThreadEvent(DWORD code, const VARIANT& data) {
-    auto block = std::make_unique<EventBlock>(code, data);
+    auto block = std::make_unique<EventBlock>(EventBlock{code, data});
     if (!PostThreadMessageA(m_threadId, WM_DTMTHREAD_EVENT, 0, reinterpret_cast<LPARAM>(block.get())))
         return E_FAIL;
     block.release();

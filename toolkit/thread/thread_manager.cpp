@@ -34,8 +34,8 @@ DWORD ThreadProcedure(void* parameter) {
 
 bool CqoFDT_ThreadManagerImpl::ThreadMgr_StartThread() {
     if (m_hThread) return true;
-    const auto start =
-        std::make_shared<ThreadStart>(Profile().threadClass, CreateEvent(nullptr, TRUE, FALSE, nullptr));
+    const auto start = std::make_shared<ThreadStart>(
+        ThreadStart{Profile().threadClass, CreateEvent(nullptr, TRUE, FALSE, nullptr)});
     const ScopeExit closeEvent([&] { CloseHandle(start->started); });
     auto handedOver = std::make_unique<std::shared_ptr<ThreadStart>>(start);
     const HANDLE thread = CreateThread(nullptr, 0, &ThreadProcedure, handedOver.get(), 0, &m_threadId);

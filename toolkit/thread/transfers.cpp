@@ -33,7 +33,7 @@ HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
     if (m_current) return E_FAIL;
     SOnlineParamData asked;
     if (!asked.FromVariant(data)) return E_FAIL;
-    const auto transfer = std::make_shared<Transfer>(code, asked.m_bsInvokeId, asked.m_bsRequest);
+    const auto transfer = std::make_shared<Transfer>(Transfer{code, asked.m_bsInvokeId, asked.m_bsRequest});
     const HRESULT result = PostThreadEvent(code, CComVariant());
     if (FAILED(result)) return E_FAIL;
     m_requests.push_back(transfer);
