@@ -1,5 +1,7 @@
 // Calls between apartments: whose thread, in which order, and what becomes of the arguments.
 
+#include <condition_variable>
+
 #include "tests/platform/com_fixture.h"
 
 MARSHAL_INTERFACE(IActor, &IActor::Act, &IActor::Exchange, &IActor::Answer);
@@ -79,6 +81,64 @@ TEST_F(Apartments, ACallerServesCallsButNoMessages) {
         EXPECT_TRUE(ticked);
         KillTimer(nullptr, timer);
     });
+    other.Join();
+}
+
+TEST_F(Apartments, AWaitWithoutTimeServesWhatIsQueued) {
+    TestEvent called;
+    const auto actor = CActor::Create();
+    actor->act = [&](LONG, IActor*) { return SetEvent(called) ? S_OK : E_FAIL; };
+    Passage passage(actor);
+    ApartmentThread other([&] { EXPECT_EQ(passage.Get()->Act(0, nullptr), S_OK); });
+    Sleep(100);  // the call waits by now
+    EXPECT_EQ(WaitForSingleObject(called, 0), WAIT_TIMEOUT);
+    EXPECT_EQ(WaitServing(called, 0), WAIT_OBJECT_0);
+    other.Join();
+}
+
+// A window toolkit runs the thread: calls wake its event loop, and waits sleep in it.
+TEST_F(Apartments, AThreadMayWaitInAnEventLoopOfItsOwn) {
+    struct EventLoop final : ThreadWaiter {
+        void Wait(PlatformClock::time_point until, bool) override {
+            std::unique_lock lock(mutex);
+            condition.wait_until(lock, PlatformClock::RealTime(until), [&] { return woken; });
+            woken = false;
+            ++waits;
+        }
+        void Wake() override {
+            std::lock_guard lock(mutex);
+            woken = true;
+            condition.notify_one();
+        }
+        std::mutex mutex;
+        std::condition_variable condition;
+        bool woken = false;
+        int waits = 0;
+    };
+    const auto loop = std::make_shared<EventLoop>();
+    SetThreadWaiter(loop);
+
+    int calls = 0;
+    const auto actor = CActor::Create();
+    actor->act = [&](LONG, IActor* caller) {
+        ++calls;
+        return caller->Act(0, nullptr);
+    };
+    Passage passage(actor);
+    TestEvent done;
+    ApartmentThread other([&] {
+        const auto mine = CActor::Create();
+        const auto proxy = passage.Get();
+        EXPECT_EQ(proxy->Act(0, mine), S_OK);
+        EXPECT_EQ(proxy->Act(0, mine), S_OK);
+        SetEvent(done);
+    });
+    while (calls == 0)
+        loop->Wait(std::min(ServeThread(), PlatformClock::now() + std::chrono::seconds(1)), true);
+    EXPECT_EQ(WaitServing(done, 5000), WAIT_OBJECT_0);
+    EXPECT_EQ(calls, 2);
+    EXPECT_GT(loop->waits, 0);
+    SetThreadWaiter(nullptr);
     other.Join();
 }
 

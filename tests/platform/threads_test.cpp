@@ -55,6 +55,7 @@ TEST(Waits, EndInnermostFirst) {
     static TestEvent outer, inner;
     static int ended;
     ended = 0;
+    ResetEvent(outer);
     const UINT_PTR timer = SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR id, DWORD) {
         KillTimer(nullptr, id);
         SetEvent(outer);
