@@ -14,6 +14,8 @@
 class DtmTest : public testing::Test {
 protected:
     DtmTest() {
+        // Uses from the wrong thread, waits that block, calls that no proxy carries
+        SetDebugOutput([](std::string_view text) { ADD_FAILURE() << text; });
         setenv("PLATFORM_ROOT", m_root.c_str(), 1);
         CoInitialize(nullptr);
         EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TestDtm.so"), S_OK);
@@ -31,6 +33,7 @@ protected:
         dtm.dtm.Release();
         frame.Release();
         CoUninitialize();
+        SetDebugOutput(nullptr);
         unsetenv("PLATFORM_ROOT");
         std::filesystem::remove_all(m_root);
     }
