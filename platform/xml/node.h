@@ -153,7 +153,7 @@ public:
         return Guarded([&] { return SelectFirst(queryString, resultNode); });
     }
     HRESULT get_baseName(BSTR* nameString) override {
-        return Guarded([&] { return GiveText(Name().substr(Name().find(':') + 1), nameString); });
+        return Guarded([&] { return GiveText(BaseName(Name()), nameString); });
     }
 
 protected:

@@ -12,10 +12,6 @@
 namespace {
 
 // Schema files may write their own names with a prefix.
-std::string_view BaseName(std::string_view name) {
-    return name.substr(name.find(':') + 1);
-}
-
 bool IsNamed(pugi::xml_node node, std::string_view name) {
     return BaseName(node.name()) == name;
 }

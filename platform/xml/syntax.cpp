@@ -36,15 +36,6 @@ bool Is(char c, CharacterClass wanted) {
     return kClasses[static_cast<unsigned char>(c)] & wanted;
 }
 
-std::string Quoted(std::string_view text) {
-    return "'" + std::string(text) + "'";
-}
-
-std::string_view PrefixOf(std::string_view name) {
-    const std::size_t colon = name.find(':');
-    return colon == std::string_view::npos ? std::string_view() : name.substr(0, colon);
-}
-
 bool HasGoodColon(std::string_view name) {
     const std::size_t colon = name.find(':');
     return colon == std::string_view::npos ||

@@ -31,6 +31,20 @@ struct XmlPlace {
 // Line and column of a position, both from 1; columns count UTF-16 characters.
 XmlPlace PlaceOf(std::string_view text, std::size_t position);
 
+// "fdt" and "tag" of "fdt:tag"; "" and "tag" of "tag".
+constexpr std::string_view PrefixOf(std::string_view name) {
+    const std::size_t colon = name.find(':');
+    return colon == std::string_view::npos ? std::string_view() : name.substr(0, colon);
+}
+constexpr std::string_view BaseName(std::string_view name) {
+    return name.substr(name.find(':') + 1);
+}
+
+// For reasons.
+inline std::string Quoted(std::string_view text) {
+    return "'" + std::string(text) + "'";
+}
+
 // A name that an element or attribute can have.
 bool IsXmlName(std::string_view name);
 

@@ -17,11 +17,6 @@ std::optional<std::string_view> DeclaredPrefix(pugi::xml_attribute attribute) {
     return std::nullopt;
 }
 
-std::string_view PrefixOf(std::string_view name) {
-    const std::size_t colon = name.find(':');
-    return colon == std::string_view::npos ? std::string_view() : name.substr(0, colon);
-}
-
 void CollectMissing(pugi::xml_node node, std::vector<std::string_view>& declared,
                     std::vector<std::string_view>& missing) {
     if (node.type() != pugi::node_element) return;

@@ -5,19 +5,6 @@
 
 namespace {
 
-std::string_view BaseName(std::string_view name) {
-    return name.substr(name.find(':') + 1);
-}
-
-std::string_view PrefixOf(std::string_view name) {
-    const std::size_t colon = name.find(':');
-    return colon == std::string_view::npos ? std::string_view() : name.substr(0, colon);
-}
-
-std::string Quoted(std::string_view text) {
-    return "'" + std::string(text) + "'";
-}
-
 bool IsSchemaNamespace(std::string_view uri) {
     return uri.starts_with("x-schema:");
 }

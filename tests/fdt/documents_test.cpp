@@ -84,6 +84,17 @@ TEST_F(FdtDocuments, AreRefusedWhenBroken) {
     }
 }
 
+TEST_F(FdtDocuments, LoadOnceTheirMissingSchemaIsThere) {
+    const std::string text = Read(fs::path(DOCUMENTS) / "state.xml");
+    m_collection.CoCreateInstance(CLSID_XMLSchemaCache);
+    for (const char* name : {"DTMStateSchema.xml", "FDTDataTypesSchema.xml"}) {
+        EXPECT_NE(Check(text).find(std::string("x-schema:") + name), std::string::npos) << name;
+        const std::string path = (Schemas() / name).string();
+        m_collection->add(CComBSTR(std::string("x-schema:") + name), CComVariant(std::string_view(path)));
+    }
+    EXPECT_EQ(Check(text), "");
+}
+
 TEST_F(FdtDocuments, SchemasReferOnlyToWhatIsDeclared) {
     std::set<std::string> declared, used;
     for (const fs::path& file : Files(Schemas())) {
