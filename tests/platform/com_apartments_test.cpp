@@ -1,6 +1,7 @@
 // Calls between apartments: whose thread, in which order, and what becomes of the arguments.
 
 #include <condition_variable>
+#include <deque>
 
 #include "tests/platform/com_fixture.h"
 
@@ -256,25 +257,22 @@ TEST_F(Apartments, CallsToAnEndedApartmentFail) {
 }
 
 TEST_F(Apartments, TheObjectGoesWithItsLastProxy) {
-    struct Watch {
-        bool& gone;
-        ~Watch() { gone = true; }
-    };
-    bool gone = false;
+    auto held = std::make_shared<int>();  // by the object, for as long as it lives
+    const std::weak_ptr<int> alive = held;
     CComPtr<CComObject<CActor>> actor = CActor::Create();
-    actor->act = [watch = std::make_shared<Watch>(gone)](LONG, IActor*) { return S_OK; };
+    actor->act = [held = std::move(held)](LONG, IActor*) { return S_OK; };
     Passage passage(actor);
     actor.Release();
     ApartmentThread other([&] {
         auto proxy = passage.Get();
         EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
-        EXPECT_FALSE(gone);
+        EXPECT_FALSE(alive.expired());
         proxy.Release();
     });
     other.Join();
     MSG none;
     PeekMessageA(&none, nullptr, 0, 0, PM_NOREMOVE);  // nobody waits for a release, so it may still be queued
-    EXPECT_TRUE(gone);
+    EXPECT_TRUE(alive.expired());
 }
 
 TEST_F(Apartments, AnExceptionEndsAtTheCall) {
@@ -283,4 +281,46 @@ TEST_F(Apartments, AnExceptionEndsAtTheCall) {
     Passage passage(actor);
     ApartmentThread other([&] { EXPECT_EQ(passage.Get()->Act(0, nullptr), DISP_E_BADINDEX); });
     other.Join();
+}
+
+// Apartments that call each other crosswise, keep and drop what they are given, and end in the midst of it.
+TEST_F(Apartments, MayComeAndGoWhileOthersCall) {
+    constexpr int apartments = 6, rounds = 20, calls = 50;
+    std::atomic<int> bodies = 0, wrongThread = 0, unexpected = 0;
+    for (int round = 0; round < rounds; ++round) {
+        std::vector<std::unique_ptr<Passage>> passages(apartments * apartments);
+        std::atomic<int> ready = 0;
+        const auto live = [&](int self) {
+            const DWORD id = GetCurrentThreadId();
+            std::deque<CComPtr<IActor>> kept;
+            const auto mine = CActor::Create();
+            mine->act = [&](LONG depth, IActor* caller) {
+                ++bodies;
+                if (GetCurrentThreadId() != id) ++wrongThread;
+                if (caller) kept.push_back(caller);
+                if (kept.size() > 3) kept.pop_front();
+                return depth > 0 && caller ? caller->Act(depth - 1, mine) : S_OK;
+            };
+            for (int other = 0; other < apartments; ++other)
+                passages[self * apartments + other] = std::make_unique<Passage>(mine);
+            ++ready;
+            TestEvent never;
+            while (ready < apartments) WaitServing(never, 1);
+
+            std::vector<CComPtr<IActor>> others;
+            for (int other = 0; other < apartments; ++other)
+                others.push_back(passages[other * apartments + self]->Get());
+            for (int call = 0; call < calls * (self + 1); ++call) {
+                const HRESULT result = others[call % apartments]->Act(call % 4, mine);
+                if (result != S_OK && result != RPC_E_DISCONNECTED) ++unexpected;
+            }
+            kept.clear();
+        };
+        std::vector<std::unique_ptr<ApartmentThread>> threads;
+        for (int self = 0; self < apartments; ++self)
+            threads.push_back(std::make_unique<ApartmentThread>([&, self] { live(self); }));
+    }
+    EXPECT_EQ(wrongThread, 0);
+    EXPECT_EQ(unexpected, 0);
+    EXPECT_GT(bodies, rounds * calls);
 }
