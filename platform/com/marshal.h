@@ -18,7 +18,7 @@
 //
 // A marshalled method returns HRESULT. Its arguments may be
 //   - numbers, BSTR, VARIANT by value: read in place, the caller keeps them
-//   - pointers to these: in and out, so a VARIANT or BSTR passed by pointer must be initialised
+//   - pointers to these: in and out, so a VARIANT passed by pointer must be initialised
 //   - an interface pointer: the callee gets one that works on its thread, and adds a reference to keep it
 //   - a pointer to one: out only, the caller gets a reference
 // Interface pointers inside a VARIANT, nested arrays included, are exchanged in the same way.
