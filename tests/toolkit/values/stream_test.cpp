@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr CLSID testClass = MakeGuid("5A1B0A52-7C3E-4F7E-9D7C-000000000001");
+
 CComPtr<IStream> StreamOf(std::span<const BYTE> bytes = {}) {
     CComPtr<IStream> stream;
     EXPECT_EQ(S_OK, CreateStreamOnHGlobal(nullptr, TRUE, &stream));
@@ -57,6 +59,30 @@ CComVariant Nested(int depth) {
     for (int i = 0; i < depth; ++i) value = ArrayOf(VT_VARIANT, static_cast<VARIANT>(value));
     return value;
 }
+
+// Stands for an object that stores itself as one byte.
+class StoredObject : public IPersistStreamInit {
+public:
+    explicit StoredObject(bool isStorable) : m_isStorable(isStorable) {}
+    HRESULT QueryInterface(REFIID iid, void** out) override {
+        *out = nullptr;
+        if (iid != __uuidof(IUnknown) && !(m_isStorable && iid == __uuidof(IPersistStreamInit)))
+            return E_NOINTERFACE;
+        *out = static_cast<IPersistStreamInit*>(this);
+        return S_OK;
+    }
+    ULONG AddRef() override { return 2; }
+    ULONG Release() override { return 1; }
+    HRESULT GetClassID(CLSID* out) override { return *out = testClass, S_OK; }
+    HRESULT IsDirty() override { return S_OK; }
+    HRESULT Load(IStream*) override { return S_OK; }
+    HRESULT Save(IStream* stream, BOOL) override { return WriteAll(stream, "\x55", 1); }
+    HRESULT GetSizeMax(ULARGE_INTEGER*) override { return E_NOTIMPL; }
+    HRESULT InitNew() override { return S_OK; }
+
+private:
+    bool m_isStorable;
+};
 
 struct Stored {
     const Form* form;
@@ -177,6 +203,28 @@ TEST(VariantStream, RefusesArraysItCannotStore) {
     EXPECT_EQ(E_UNEXPECTED, WriteVariantToStream(StreamOf(), null));
     EXPECT_TRUE(FAILED(CFdtVariant(ArrayOf(VT_I4, 1)).WriteToStream(StreamOf())));
     EXPECT_EQ(E_INVALIDARG, WriteVariantToStream(nullptr, table));
+}
+
+TEST(VariantStream, CreatesNoObjectOfAClassThatIsNotAllowed) {
+    CoInitialize(nullptr);
+    StoredObject object(true), plain(false);
+    for (const Form* form : {&parameterForm, &arrayForm}) {
+        const auto stream = StreamOf();
+        EXPECT_EQ(S_OK, form->write(stream, CComVariant(static_cast<IUnknown*>(&object))));
+        EXPECT_EQ("0D00520A1B5A3E7C7E4F9D7C00000000000155", ToUtf8(HexOf(BytesOf(stream))));
+
+        CComVariant read;
+        stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+        EXPECT_EQ(E_FAIL, form->read(stream, &read, {}));
+        EXPECT_EQ("EMPTY", ShowValue(read));
+        stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+        EXPECT_EQ(S_OK, form->read(stream, &read, std::span(&testClass, 1))) << "allowed, but not registered";
+        EXPECT_EQ(VT_UNKNOWN, read.vt);
+        EXPECT_EQ(nullptr, read.punkVal);
+
+        EXPECT_EQ(E_NOINTERFACE, form->write(StreamOf(), CComVariant(static_cast<IUnknown*>(&plain))));
+    }
+    CoUninitialize();
 }
 
 }  // namespace
