@@ -6,10 +6,12 @@
 // A text is found by its path in the file: an element with a "locale" child for each language. A language
 // code with a region ("de-at") falls back to the language ("de"), then to "en-us", then to "en".
 
-#include <vector>
+#include <memory>
 
 #include "toolkit/include/DtmPart.h"
 #include "toolkit/include/interfaces/Translation.h"
+
+class ParameterTexts;
 
 class CqoFDT_DtmTranslationImpl : public virtual DtmPart,
                                   public IDispatchImpl<IqoFdtTranslation>,
@@ -51,16 +53,10 @@ protected:
 private:
     HRESULT LoadDocument();
 
-    // Parameters in the current language; what the file does not translate keeps its text.
-    void TranslateDtmParameters();
-    void TranslateEnumList();
-    void TranslateDtmEnumeration();
-    void TranslateReferencedEnumeration(DWORD id, const CComBSTR& reference);
-    CComBSTR Find(const std::u16string& path);  // null when there is no translation
-    CComBSTR GetXmlTranslationInfo(IXMLDOMNode* parameter);
-    void ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open);
+    CComBSTR Find(const OLECHAR* path);  // null when there is no translation
 
     CComPtr<IXMLDOMDocument2> m_document;
+    std::shared_ptr<ParameterTexts> m_parameterTexts;
     bool m_shared = false;
     CComBSTR m_languageCode{u"en-us"};
 };

@@ -1,25 +1,13 @@
-// The parameters' names, descriptions and labels in the user's language.
+#include "toolkit/texts/ParameterTexts.h"
 
 #include <algorithm>
 
-#include "toolkit/include/ParamCollection.h"
-#include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_DtmTranslationImpl.h"
-#include "toolkit/include/qoFDT_Files.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
-using Translation = CqoFDT_DtmTranslationImpl;
-
 namespace {
 
-constexpr char16_t kParameters[] = u"localization/DTM/ParameterList/Parameter";
-constexpr char16_t kEnumerations[] = u"localization/DTM/EnumerationList/Enumeration";
 constexpr DWORD kRequestedLanguage = 991;  // its entries may have no label
-
-// Parameters that hold the path of a file which comes with the translation
-constexpr std::pair<DWORD, const char16_t*> kFiles[] = {{102, u"localization/StringList/GsdFiles"},
-                                                        {213, u"localization/StringList/EdsFiles"}};
 
 std::vector<CComPtr<IXMLDOMNode>> Select(IXMLDOMNode* node, const OLECHAR* path) {
     std::vector<CComPtr<IXMLDOMNode>> found;
@@ -30,119 +18,147 @@ std::vector<CComPtr<IXMLDOMNode>> Select(IXMLDOMNode* node, const OLECHAR* path)
     return found;
 }
 
-bool IsEnumeration(IqoFdtParameterInfo* info, DWORD id) {
-    CComVariant kind;
-    return SUCCEEDED(info->GetParameterAttribute(CComVariant(id), CComVariant(PA_VALUE_TYPE), &kind)) &&
-           (kind.uiVal == VALTYPE_ENUMERATION || kind.uiVal == VALTYPE_BITENUMERATION);
+// The elements of a path by one of their attributes; of equal ones the first.
+std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> Index(IXMLDOMNode* node, const OLECHAR* path,
+                                                               const OLECHAR* attribute) {
+    std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> elements;
+    for (const CComPtr<IXMLDOMNode>& element : Select(node, path)) {
+        CComBSTR value;
+        if (SUCCEEDED(GetXmlNodeText(&value, element, attribute)))
+            elements.try_emplace(std::u16string(value.View()), element);
+    }
+    return elements;
+}
+
+std::u16string ToText(DWORD id) {
+    return FormatText(u"%u", id);
 }
 
 }  // namespace
 
-CComBSTR Translation::Find(const std::u16string& path) {
-    CComBSTR text;
-    VARIANT_BOOL found = VARIANT_FALSE;
-    Translate(CComBSTR(path), &text, &found);
-    return found ? text : CComBSTR();
+CComBSTR FindText(IXMLDOMNode* from, std::u16string_view path, std::u16string_view languageCode) {
+    while (true) {
+        std::u16string query(path);
+        query.append(u"/locale[@code = \"").append(languageCode).append(u"\"]");
+        CComPtr<IXMLDOMNode> locale;
+        CComBSTR text;
+        if (from->selectSingleNode(CComBSTR(query), &locale) == S_OK && SUCCEEDED(locale->get_text(&text)))
+            return text ? text : CComBSTR(u"");
+        const size_t region = languageCode.find(u'-');
+        if (languageCode.size() < 3 || region == languageCode.npos) return {};
+        languageCode = languageCode.substr(0, region);
+    }
 }
 
-void Translation::TranslateDtmParameters() {
-    const auto info = Neighbour<IqoFdtParameterInfo>();
-    const auto handler = Neighbour<IqoFdtParameterHandler4>();
-    if (!info || !handler) return;
-    const auto put = [&](DWORD id, DWORD attribute, const CComBSTR& text) {
-        if (text) info->PutParameterAttribute(CComVariant(id), CComVariant(attribute), CComVariant(text));
+ParameterTexts::ParameterTexts(const CComPtr<IXMLDOMDocument2>& document)
+    : m_document(document),
+      m_parameters(Index(document, u"localization/DTM/ParameterList/Parameter", u"@parId")) {}
+
+const ParameterTexts::Translated& ParameterTexts::Translate(DWORD id, const ParInfo& own,
+                                                            const CComBSTR& languageCode) {
+    m_languageCode = languageCode;
+    Known& known = m_known[std::u16string(languageCode.View())][id];
+    // A list that was made here stays as it is.
+    const CComVariant* list = own.m_vEnumRange.Get();
+    const bool isKnown = known.result.info.m_dwId == id &&
+                         (list == known.enumeration.Get() || list == known.result.info.m_vEnumRange.Get());
+    if (!isKnown) known = {own.m_vEnumRange, Make(id, own)};
+    return known.result;
+}
+
+ParameterTexts::Translated ParameterTexts::Make(DWORD id, const ParInfo& own) {
+    Translated result;
+    result.info.m_dwId = id;
+    const auto found = m_parameters.find(ToText(id));
+    IXMLDOMNode* parameter = found == m_parameters.end() ? nullptr : found->second.p;
+    const auto put = [&](DWORD column, SharedText ParInfo::*member, const CComBSTR& text) {
+        if (!text) return;
+        result.info.*member = text;
+        result.columns |= column;
     };
-    for (const CComPtr<IXMLDOMNode>& element : Select(m_document, kParameters)) {
-        DWORD id = 0;
-        if (FAILED(GetXmlNodeULong(&id, element, u"@parId")) || !handler->Exists(id)) continue;
-        const std::u16string path = FormatText(u"%s[@parId=\"%u\"]", kParameters, id);
-        put(id, PA_NAME, Find(path + u"/Name"));
-        put(id, PA_DESCRIPTION, Find(path + u"/Description"));
-        put(id, PA_TRANSLATION, GetXmlTranslationInfo(element));
-        for (const auto& [fileParameter, filePath] : kFiles) {
-            const CComBSTR name = id == fileParameter ? Find(filePath) : CComBSTR();
-            if (!name) continue;
-            CComBSTR file = GetTranslationPath();
-            file += name.View();
-            put(id, PA_VALUE, MakeAbsolutePath(file));
+    if (parameter) {
+        put(PA_NAME, &ParInfo::m_bsName, Text(parameter, u"Name"));
+        put(PA_DESCRIPTION, &ParInfo::m_bsDescription, Text(parameter, u"Description"));
+        if (const CComBSTR fragment = MakeFragment(parameter)) {
+            result.info.m_vTranslation = CComVariant(fragment);
+            result.columns |= PA_TRANSLATION;
         }
     }
-}
+    if (own.m_wValueType != VALTYPE_ENUMERATION && own.m_wValueType != VALTYPE_BITENUMERATION) return result;
 
-// Labels of enumerations that belong to the parameter of the same id, in exactly the current language.
-void Translation::TranslateEnumList() {
-    const auto info = Neighbour<IqoFdtParameterInfo>();
-    const auto handler = Neighbour<IqoFdtParameterHandler4>();
-    if (!info || !handler) return;
-    for (const CComPtr<IXMLDOMNode>& element : Select(m_document, kEnumerations)) {
-        DWORD id = 0;
-        if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !handler->Exists(id) || !IsEnumeration(info, id))
-            continue;
-        CComVariant list;
-        if (FAILED(info->GetParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), &list))) return;
-        const auto relabel = [&](LONG value, CComBSTR& label) {
-            if (label.Length() == 0) label = FormatText(u"EnumValue = %d", value).c_str();
-            const std::u16string path = FormatText(u"EnumerationEntry[@id=\"%d\"]/locale[@code = \"%s\"]",
-                                                   value, m_languageCode.m_str);
-            CComBSTR text;
-            if (SUCCEEDED(GetNodeTextByXPath(element, path.c_str(), &text)) && text) label = text;
-        };
-        if (FAILED(ReplaceEnumLabels(&list, relabel))) return;
-        info->PutParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), list);
-    }
-}
-
-// Parameters that share an enumeration name it by its id.
-void Translation::TranslateDtmEnumeration() {
-    for (const CComPtr<IXMLDOMNode>& parameter : Select(m_document, kParameters)) {
-        DWORD id = 0;
-        if (FAILED(GetXmlNodeULong(&id, parameter, u"@parId"))) continue;
-        for (const CComPtr<IXMLDOMNode>& enumeration : Select(parameter, u"Enumeration")) {
-            CComBSTR reference;
-            if (SUCCEEDED(GetXmlNodeText(&reference, enumeration, u"@idRef")))
-                TranslateReferencedEnumeration(id, reference);
+    CComVariant list = own.m_vEnumRange;
+    IXMLDOMNode* enumeration = Definition(u"Enumeration", CComBSTR(ToText(id)));
+    if (enumeration) RelabelOwnEnumeration(enumeration, &list);
+    if (parameter) {
+        for (const CComPtr<IXMLDOMNode>& reference : Select(parameter, u"Enumeration")) {
+            CComBSTR target;
+            if (FAILED(GetXmlNodeText(&target, reference, u"@idRef"))) continue;
+            if (IXMLDOMNode* shared = Definition(u"Enumeration", target)) {
+                RelabelByReference(id, shared, &list, &result);
+                enumeration = shared;
+            }
         }
     }
+    if (enumeration) {
+        result.info.m_vEnumRange = std::move(list);
+        result.columns |= PA_ENUM_RANGE;
+    }
+    return result;
 }
 
-void Translation::TranslateReferencedEnumeration(DWORD id, const CComBSTR& reference) {
-    const auto info = Neighbour<IqoFdtParameterInfo>();
-    const auto handler = Neighbour<IqoFdtParameterHandler4>();
-    const std::u16string path = FormatText(u"%s[@id=\"%s\"]", kEnumerations, reference.m_str);
-    VARIANT_BOOL exists = VARIANT_FALSE;
-    HasTranslationNode(CComBSTR(path), &exists);
-    CComVariant list;
-    if (!exists || !info || !handler || !handler->Exists(id) || !IsEnumeration(info, id) ||
-        FAILED(info->GetParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), &list)))
-        return;
+CComBSTR ParameterTexts::Text(IXMLDOMNode* from, std::u16string_view path) const {
+    const CComBSTR text = FindText(from, path, m_languageCode.View());
+    return text || m_languageCode == u"en-us" ? text : FindText(from, path, u"en-us");
+}
 
-    // The description of such a parameter holds those of its entries.
-    std::u16string descriptions;
+// A shared definition; its list is named like it.
+IXMLDOMNode* ParameterTexts::Definition(const std::u16string& kind, BSTR id) {
+    const auto [elements, isNew] = m_definitions.try_emplace(kind);
+    if (isNew) elements->second = Index(m_document, (u"//" + kind + u"List/" + kind).c_str(), u"@id");
+    const auto found = elements->second.find(std::u16string(ViewOf(id)));
+    return found == elements->second.end() ? nullptr : found->second.p;
+}
+
+// --- Enumerations ---------------------------------------------------------------------------------------
+
+// An enumeration that belongs to the parameter of the same id has its labels in exactly the current language.
+void ParameterTexts::RelabelOwnEnumeration(IXMLDOMNode* enumeration, CComVariant* list) {
+    ReplaceEnumLabels(list, [&](LONG value, CComBSTR& label) {
+        if (label.Length() == 0) label = FormatText(u"EnumValue = %d", value).c_str();
+        const std::u16string path =
+            FormatText(u"EnumerationEntry[@id=\"%d\"]/locale[@code = \"%s\"]", value, m_languageCode.m_str);
+        CComBSTR text;
+        if (SUCCEEDED(GetNodeTextByXPath(enumeration, path.c_str(), &text)) && text) label = text;
+    });
+}
+
+// Parameters that share an enumeration name it by its id. Their description holds those of the entries.
+void ParameterTexts::RelabelByReference(DWORD id, IXMLDOMNode* enumeration, CComVariant* list,
+                                        Translated* result) {
+    std::u16string descriptions = FormatText(u"<Enumeration id=\"%u\">", id);
     const auto describe = [&](LONG owner, const CComBSTR& text) {
         descriptions += FormatText(u"<Description id=\"%d\">", owner);
         AppendXmlEscaped(descriptions, text.View());
         descriptions += u"</Description>";
     };
-    describe(static_cast<LONG>(id), Find(path + u"/Description"));
+    describe(static_cast<LONG>(id), Text(enumeration, u"Description"));
     descriptions += u"<EnumerationEntries>";
     const auto relabel = [&](LONG value, CComBSTR& label) {
-        const std::u16string entry = path + FormatText(u"/EnumerationEntry[@id=\"%d\"]", value);
+        const std::u16string entry = FormatText(u"EnumerationEntry[@id=\"%d\"]", value);
         if (label.Length() == 0 && id != kRequestedLanguage)
             label = FormatText(u"EnumValue = %d", value).c_str();
-        if (const CComBSTR text = Find(entry + u"/Label")) label = text;
-        if (const CComBSTR text = Find(entry + u"/Description")) describe(value, text);
+        if (const CComBSTR text = Text(enumeration, entry + u"/Label")) label = text;
+        if (const CComBSTR text = Text(enumeration, entry + u"/Description")) describe(value, text);
     };
-    if (FAILED(ReplaceEnumLabels(&list, relabel))) return;
-    const CComBSTR description(FormatText(u"<Enumeration id=\"%u\">", id) + descriptions +
-                               u"</EnumerationEntries></Enumeration>");
-    info->PutParameterAttribute(CComVariant(id), CComVariant(PA_ENUM_RANGE), list);
-    info->PutParameterAttribute(CComVariant(id), CComVariant(PA_DESCRIPTION), CComVariant(description));
+    if (FAILED(ReplaceEnumLabels(list, relabel))) return;
+    result->info.m_bsDescription = CComBSTR(descriptions + u"</EnumerationEntries></Enumeration>");
+    result->columns |= PA_DESCRIPTION;
 }
 
 // --- A parameter's part of the file ---------------------------------------------------------------------
 
 // With shared definitions in place of their references, and the current language alone.
-CComBSTR Translation::GetXmlTranslationInfo(IXMLDOMNode* parameter) {
+CComBSTR ParameterTexts::MakeFragment(IXMLDOMNode* parameter) {
     CComBSTR xml;
     CComPtr<IXMLDOMDocument2> copy;
     CComPtr<IXMLDOMElement> element;
@@ -164,17 +180,16 @@ CComBSTR Translation::GetXmlTranslationInfo(IXMLDOMNode* parameter) {
 }
 
 // `open` names the definitions that are being expanded: one that refers to itself stays a reference.
-void Translation::ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open) {
+void ParameterTexts::ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open) {
     for (const CComPtr<IXMLDOMNode>& child : Select(node, u"*[@idRef]")) {
         CComBSTR reference, name;
         if (FAILED(GetXmlNodeText(&reference, child, u"@idRef")) || FAILED(child->get_baseName(&name)))
             return;
         const std::u16string kind(name.View());
         const std::u16string key = kind + u"/" + std::u16string(reference.View());
-        CComPtr<IXMLDOMNode> definition, copy;
-        const CComBSTR path(u"//" + kind + u"List/" + kind);
-        if (std::ranges::find(open, key) != open.end() ||
-            SelectNodeByAttribute(m_document, path, CComBSTR(u"id"), reference, &definition) != S_OK ||
+        IXMLDOMNode* definition = Definition(kind, reference);
+        CComPtr<IXMLDOMNode> copy;
+        if (std::ranges::find(open, key) != open.end() || !definition ||
             FAILED(definition->cloneNode(VARIANT_TRUE, &copy)))
             continue;
         for (const char16_t* own : {u"Label", u"Description"}) {

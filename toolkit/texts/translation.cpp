@@ -1,11 +1,14 @@
+#include <filesystem>
 #include <map>
 
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_DtmTranslationImpl.h"
 #include "toolkit/include/qoFDT_Files.h"
 #include "toolkit/include/qoFDT_XMLHandlerImpl.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/texts/ParameterTexts.h"
 
 using Translation = CqoFDT_DtmTranslationImpl;
 
@@ -13,10 +16,15 @@ namespace {
 
 constexpr char16_t kLanguages[] = u"localization/general/languages/language";
 
-// A file's text, parsed once for all DTM objects of a thread while it stays the same.
+// Parameters that hold the path of a file which comes with the translation
+constexpr std::pair<DWORD, const char16_t*> kFiles[] = {{102, u"localization/StringList/GsdFiles"},
+                                                        {213, u"localization/StringList/EdsFiles"}};
+
+// A file, read once for all DTM objects of a thread while it stays the same.
 struct SharedDocument {
-    std::u16string text;
+    std::filesystem::file_time_type changed;
     CComPtr<IXMLDOMDocument2> document;
+    std::shared_ptr<ParameterTexts> parameterTexts;
 };
 thread_local std::map<std::u16string, SharedDocument> sharedDocuments;
 
@@ -51,23 +59,28 @@ CComBSTR Translation::GetTranslationPath() const {
 HRESULT Translation::LoadDocument() {
     CComBSTR path = GetTranslationPath();
     path += ToUtf16(Profile().translationFile);
-    CComBSTR text;
-    std::string error;
-    if (FAILED(ReadFileToBstr(path, &text))) {
-        error = "The file cannot be read: " + ToUtf8(path.View());
-    } else {
-        SharedDocument& shared = sharedDocuments[std::u16string(path.View())];
-        if (!shared.document || shared.text != text.View()) {
+    SharedDocument& shared = sharedDocuments[std::u16string(path.View())];
+    std::error_code missing;
+    const auto changed = std::filesystem::last_write_time(SystemPath(ToUtf8(path.View())), missing);
+    if (!shared.document || shared.changed != changed || missing) {
+        shared = {changed, nullptr, nullptr};
+        CComBSTR text;
+        std::string error;
+        if (FAILED(ReadFileToBstr(path, &text)))
+            error = "The file cannot be read: " + ToUtf8(path.View());
+        else
             shared.document = Parse(text, &error);
-            shared.text = text.View();
+        if (!shared.document) {
+            if (const auto dtm = Neighbour<IqoFdtBaseDTM>(); dtm)
+                dtm->ReportError("%s", ("Invalid translation file:\r\n" + error).c_str());
+            return E_FAIL;
         }
-        m_document = shared.document;
-        m_shared = true;
-        if (m_document) return S_OK;
+        shared.parameterTexts = std::make_shared<ParameterTexts>(shared.document);
     }
-    if (const auto dtm = Neighbour<IqoFdtBaseDTM>(); dtm)
-        dtm->ReportError("%s", ("Invalid translation file:\r\n" + error).c_str());
-    return E_FAIL;
+    m_document = shared.document;
+    m_parameterTexts = shared.parameterTexts;
+    m_shared = true;
+    return S_OK;
 }
 
 HRESULT Translation::SetLanguageDocument(BSTR document, VARIANT_BOOL* loaded) {
@@ -82,6 +95,7 @@ HRESULT Translation::SetLanguageDocument(BSTR document, VARIANT_BOOL* loaded) {
             return E_FAIL;
         }
         m_document = fresh;
+        m_parameterTexts = std::make_shared<ParameterTexts>(fresh);
         m_shared = false;
         *loaded = VARIANT_TRUE;
         return S_OK;
@@ -94,20 +108,12 @@ HRESULT Translation::GetTranslation(BSTR languageCode, BSTR path, BSTR* text, VA
     if (!text || !found) return E_POINTER;
     *found = VARIANT_FALSE;
     if (!m_document) return E_FAIL;
-    return Guarded([&]() -> HRESULT {
-        std::u16string_view code = ViewOf(languageCode);
-        while (true) {
-            const std::u16string query =
-                std::u16string(ViewOf(path)) + u"/locale[@code = \"" + std::u16string(code) + u"\"]";
-            if (const CComPtr<IXMLDOMNode> locale = Select(m_document, query)) {
-                const HRESULT result = locale->get_text(text);
-                if (SUCCEEDED(result)) *found = VARIANT_TRUE;
-                return result;
-            }
-            const size_t region = code.find(u'-');
-            if (code.size() < 3 || region == code.npos) return S_FALSE;
-            code = code.substr(0, region);
-        }
+    return Guarded([&] {
+        CComBSTR translation = FindText(m_document, ViewOf(path), ViewOf(languageCode));
+        if (!translation) return S_FALSE;
+        *text = translation.Detach();
+        *found = VARIANT_TRUE;
+        return S_OK;
     });
 }
 
@@ -203,12 +209,37 @@ HRESULT Translation::OnSetLanguage(LCID languageId, VARIANT_BOOL* done) {
     return SelectLanguage(languageId, done);
 }
 
+CComBSTR Translation::Find(const OLECHAR* path) {
+    CComBSTR text;
+    VARIANT_BOOL found = VARIANT_FALSE;
+    Translate(CComBSTR(path), &text, &found);
+    return found ? text : CComBSTR();
+}
+
+// What the file does not translate keeps its text.
 HRESULT Translation::OnLanguageChanged(LCID) {
     return Guarded([&] {
-        if (!m_document) return S_OK;
-        TranslateDtmParameters();
-        TranslateEnumList();
-        TranslateDtmEnumeration();
+        const auto handler = Neighbour<IqoFdtParameterHandler4>();
+        if (!m_document || !handler) return S_OK;
+        LONG count = 0;
+        handler->GetParameterCount(&count);
+        ParInfo own;
+        for (LONG index = 0; index < count; ++index) {
+            ULONG id = 0;
+            if (FAILED(handler->GetParameterIdByIndex(index, &id)) ||
+                FAILED(handler->GetParamAttributes(id, PA_ENUM_RANGE | PA_VALUE_TYPE, &own)))
+                continue;
+            const ParameterTexts::Translated& texts = m_parameterTexts->Translate(id, own, m_languageCode);
+            if (texts.columns) handler->SetParamAttributes(id, texts.columns, texts.info);
+        }
+        for (const auto& [id, path] : kFiles) {
+            const CComBSTR name =
+                m_parameterTexts->Mentions(id) && handler->Exists(id) ? Find(path) : CComBSTR();
+            if (!name) continue;
+            CComBSTR file = GetTranslationPath();
+            file += name.View();
+            handler->SetParamValue(id, CComVariant(MakeAbsolutePath(file)));
+        }
         return S_OK;
     });
 }
@@ -256,8 +287,10 @@ HRESULT Translation::AddFunctionTranslation(LONG functionId, BSTR templateFile) 
             CComBSTR xml;
             VARIANT_BOOL loaded = VARIANT_FALSE;
             m_document->get_xml(&xml);
+            const auto parameterTexts = m_parameterTexts;  // stay the same
             const HRESULT copied = SetLanguageDocument(xml, &loaded);
             if (FAILED(copied)) return copied;
+            m_parameterTexts = parameterTexts;
         }
         constexpr std::pair<const char16_t*, const char16_t*> kPlaces[] = {{u"//Function", u"//FunctionList"},
                                                                            {u"//ActiveX", u"//ActiveXList"}};

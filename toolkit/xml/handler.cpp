@@ -1,5 +1,7 @@
 #include "toolkit/include/qoFDT_XMLHandlerImpl.h"
 
+#include <algorithm>
+#include <filesystem>
 #include <set>
 
 #include "toolkit/include/qoFDT_Files.h"
@@ -37,10 +39,36 @@ std::set<std::u16string> FileNamesIn(std::u16string_view reason) {
     return names;
 }
 
+// The schemas of one folder. Hundreds of objects on a thread ask for the same ones, and share the collection.
+struct SchemaSet {
+    std::u16string folder;
+    std::filesystem::file_time_type changed;  // a file was added or removed
+    const char16_t* const* files;
+    CComPtr<IXMLDOMSchemaCollection> collection;
+
+    bool operator==(const SchemaSet& other) const {
+        return folder == other.folder && changed == other.changed && files == other.files;
+    }
+};
+thread_local std::vector<SchemaSet> sharedSchemas;
+
+SchemaSet SetOf(BSTR folder, std::span<const char16_t* const> files) {
+    std::error_code missing;
+    return {std::u16string(ViewOf(folder)),
+            std::filesystem::last_write_time(SystemPath(ToUtf8(ViewOf(folder))), missing), files.data(),
+            nullptr};
+}
+
 }  // namespace
 
 HRESULT CqoFDTXMLHandlerImpl::InitializeSchemaCache(BSTR folder) {
     m_bsSchemaPath = folder;
+    SchemaSet wanted = SetOf(folder, SchemaFiles());
+    const auto known = std::ranges::find(sharedSchemas, wanted);
+    if (known != sharedSchemas.end()) {
+        m_spXMLSchemaCache = known->collection;
+        return S_OK;
+    }
     if (!m_spXMLSchemaCache) {
         const HRESULT result = m_spXMLSchemaCache.CoCreateInstance(CLSID_XMLSchemaCache);
         if (FAILED(result) || !m_spXMLSchemaCache) {
@@ -49,12 +77,18 @@ HRESULT CqoFDTXMLHandlerImpl::InitializeSchemaCache(BSTR folder) {
             return FAILED(result) ? result : E_FAIL;
         }
     }
+    bool complete = true;
     for (const char16_t* name : SchemaFiles()) {
         if (AddSchemaByName(name)) continue;
+        complete = false;
         ReportXmlProblem(
             FormatText("::InitializeSchemaCache\nProblems while loading schema \"%ls\".\n"
                        "IXMLDOMSchemaCollection->add() returns %08X.",
                        name, S_FALSE));
+    }
+    if (complete && m_bsSchemaPath.View() == ViewOf(folder)) {
+        wanted.collection = m_spXMLSchemaCache;
+        sharedSchemas.push_back(wanted);
     }
     return S_OK;
 }
