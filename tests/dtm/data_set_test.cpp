@@ -145,6 +145,21 @@ TEST_F(DataSet, TravelsInTheFramesOwnStream) {
     EXPECT_TRUE(dtm.PrepareToRelease());
 }
 
+TEST_F(DataSet, GoesToAnotherInstanceAsADocument) {
+    DtmInstance other = NewInstance(u"P2");
+    ASSERT_TRUE(dtm.CreateConfigured() && other.CreateConfigured());
+    ASSERT_TRUE(SetValue(dtm, TEST_TAG, u"\"A\" & <B>") && SetValue(dtm, TEST_RANGE, 0.1f) &&
+                SetValue(dtm, TEST_COMMENT, u"ä\t'"));
+    CComBSTR document;
+    ASSERT_EQ(dtm.As<IDtmParameter>()->GetParameters(nullptr, &document), S_OK);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    ASSERT_EQ(other.As<IDtmParameter>()->SetParameters(nullptr, document, &done), S_OK);
+    EXPECT_EQ(done, VARIANT_TRUE);
+    for (const DWORD id : {TEST_TAG, TEST_RANGE, TEST_COMMENT})
+        EXPECT_EQ(Value(other, id), Value(dtm, id)) << id;
+    EXPECT_TRUE(dtm.PrepareToRelease() && other.PrepareToRelease());
+}
+
 // --- Save requests --------------------------------------------------------------------------------------
 
 TEST_F(DataSet, AsksTheFrameToSaveOncePerGroupOfChanges) {

@@ -2,6 +2,8 @@
 
 #include "tests/dtm/dtm_fixture.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -176,6 +178,43 @@ TEST_F(LifeCycle, LetsObserversChangeLess) {
     EXPECT_TRUE(modifiable(TEST_ADDRESS));
 }
 
+TEST_F(LifeCycle, SpeaksTheUsersLanguage) {
+    const auto texts = [](const DtmInstance& instance) {
+        const auto info = instance.As<IqoFdtParameterInfo>();
+        CComVariant name, modes;
+        info->GetParameterAttribute(CComVariant(DWORD{TEST_RANGE}), CComVariant(DWORD{PA_NAME}), &name);
+        info->GetParameterAttribute(CComVariant(DWORD{TEST_MODE}), CComVariant(DWORD{PA_ENUM_RANGE}), &modes);
+        std::string all = ToUtf8(ViewOf(name.bstrVal));
+        for (const BSTR entry : ArrayElements<BSTR>(modes, VT_BSTR)) all += ", " + ToUtf8(ViewOf(entry));
+        return all;
+    };
+    constexpr char kEnglish[] = "Range, 0;off, 1;on, 2;automatic";
+    constexpr char kGerman[] = "Bereich, 0;aus, 1;ein, 2;automatic";
+    DtmInstance other = NewInstance(u"P2");
+    ASSERT_TRUE(dtm.CreateConfigured() && other.CreateConfigured());
+    VARIANT_BOOL done = VARIANT_FALSE;
+    ASSERT_EQ(dtm.dtm->SetLanguage(1031, &done), S_OK);
+    EXPECT_EQ(done, VARIANT_TRUE);
+    EXPECT_EQ(texts(dtm), kGerman);
+    EXPECT_EQ(texts(other), kEnglish);
+    ASSERT_EQ(other.dtm->SetLanguage(1031, &done), S_OK);
+    EXPECT_EQ(texts(other), kGerman);
+
+    // A translated text is no format.
+    TakeNotices();
+    EXPECT_EQ(
+        dtm.As<IDtmParameter>()->SetParameters(nullptr, CComBSTR(u"<?xml version=\"1.0\"?><FDT/>"), &done),
+        S_FALSE);
+    EXPECT_TRUE(frame->WaitFor("OnErrorMessage(P1, 100 % falsch: %s)"));
+
+    ASSERT_EQ(dtm.dtm->SetLanguage(1036, &done), S_OK) << "a language that the file lacks";
+    EXPECT_EQ(done, VARIANT_FALSE);
+    LCID language = 0;
+    dtm.As<IqoFdtBaseDTM>()->GetCurLanguageId(&language);
+    EXPECT_EQ(language, 1033u);
+    EXPECT_TRUE(dtm.PrepareToRelease() && other.PrepareToRelease());
+}
+
 // --- The end --------------------------------------------------------------------------------------------
 
 // The frame may let go of its last reference when it hears that the DTM is prepared.
@@ -271,6 +310,44 @@ TEST_F(LifeCycle, GoesOnlineForThoseWhoHoldIt) {
         TakeNotices(),
         ElementsAre("OnFunctionChanged(P1)", "OnOnlineStateChanged(P1, -1)", "OnOnlineStateChanged(P1, 0)",
                     "OnPreparedToReleaseCommunication(P1)", "OnPreparedToRelease(P1)"));
+}
+
+TEST_F(LifeCycle, ComparesConfiguredValuesWithTheDevice) {
+    ASSERT_TRUE(dtm.CreateConfigured());
+    const auto lists = dtm.As<IqoFDTParamList>();
+    const CComVariant none, outer(u"Checked"), inner(u"Part");
+    CComVariant id;
+    VARIANT_BOOL done = VARIANT_FALSE;
+    SingleIdArray(TEST_RANGE, &id);
+    lists->CreateList(outer, none, none, none, &done);
+    lists->CreateList(inner, outer, none, none, &done);
+    lists->AddToList(inner, id, &done);
+    const auto info = dtm.As<IqoFdtParameterInfo>();
+    const CComVariant range(DWORD{TEST_RANGE});
+    info->PutParameterAttribute(range, CComVariant(DWORD{PA_PRIVATE_PROPERTIES}), CComVariant(u""));
+    ASSERT_EQ(info->PutParameterAttribute(range, CComVariant(u"configVar"), CComVariant(u"7.5")), S_OK);
+    const CComPtr<ScriptedChannel> channel = ScriptedChannel::Create();
+    std::optional<std::string> data = "40F00000";
+    channel->answer = [&](int command, const std::string&) { return command == 130 ? data : std::nullopt; };
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    ASSERT_EQ(StateOf(dtm), dsONLINE);
+    const auto check = [&] {
+        CComBSTR error;
+        VARIANT_BOOL equal = VARIANT_TRUE;
+        EXPECT_EQ(dtm.As<IqoFdtBaseDTM>()->CheckConfigVariables(outer, &error, &equal), S_OK);
+        return (equal ? "equal" : "different") + ToUtf8(error.View());
+    };
+    EXPECT_EQ(check(), "equal");
+    data = "40A00000";
+    EXPECT_EQ(check(), "different");
+    PlatformClock::SetSpeed(100);
+    const ScopeExit normalSpeed([] { PlatformClock::SetSpeed(1); });
+    data.reset();
+    EXPECT_EQ(check(), "different<fdt:CommunicationError communicationError=\"dtmSpecific\" tag=\"tag\"/>");
+    dtm.dtm->PrepareToReleaseCommunication(&done);
+    ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+    EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
 }
 
 TEST_F(LifeCycle, TellsNewerFramesEachTransition) {

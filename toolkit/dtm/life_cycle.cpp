@@ -59,6 +59,8 @@ HRESULT Dtm::FinalConstruct() {
         ParameterHandler().AddDefinitions(Dictionary(0));
         result = UpdateDTMState(dsUP);
         if (FAILED(result)) return result;
+        constexpr INITCOMMONCONTROLSEX kControls{sizeof kControls, 0x9FF};  // all that pages may show
+        InitCommonControlsEx(&kControls);
         VARIANT_BOOL done = VARIANT_FALSE;
         if (const auto translation = Neighbour<IqoFdtDtmTranslation>(); translation)
             translation->InitializeTranslation(&done);

@@ -22,3 +22,7 @@ HRESULT TrimTrailingBlanks(const OLECHAR* text, BSTR* trimmed);
 
 // Removes every character that occurs in the set.
 void StripCharacters(CComBSTR& text, const OLECHAR* set);
+
+// Makes a text fit to be a name: "_" for each blank and punctuation mark, with `strict` for everything but
+// letters and digits. True when something was replaced.
+bool MakeIdentifierText(const OLECHAR* text, bool strict, BSTR* identifier);

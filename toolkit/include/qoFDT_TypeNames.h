@@ -20,3 +20,7 @@ bool FdtDataTypeToVarType(const OLECHAR* name, VARTYPE* type);
 
 // Bits of one value on the device: 48 for a VT_DATE. E_FAIL for a type without fixed size.
 HRESULT GetVarTypeSize(VARTYPE type, DWORD* bits);
+
+// Bits of a value by the IEC 61131 name of its type ("INT" gives 16, "STRING" the longest one); S_FALSE for
+// an unknown name. Upper and lower case differ.
+HRESULT GetBitLenForIecType(const OLECHAR* name, DWORD* bits);

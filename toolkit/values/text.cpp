@@ -1,5 +1,6 @@
 #include "toolkit/include/qoFDT_Text.h"
 
+#include <cctype>
 #include <cstdarg>
 
 namespace {
@@ -38,4 +39,19 @@ void StripCharacters(CComBSTR& text, const OLECHAR* set) {
     std::u16string kept(text.View());
     const auto isUnwanted = [unwanted](char16_t c) { return unwanted.find(c) != unwanted.npos; };
     if (std::erase_if(kept, isUnwanted) != 0) text = CComBSTR(kept);
+}
+
+bool MakeIdentifierText(const OLECHAR* text, bool strict, BSTR* identifier) {
+    std::u16string name(ViewOfText(text));
+    bool replaced = false;
+    for (char16_t& c : name) {
+        const bool isBasic = c < 0x80;
+        const bool isLetterOrDigit = isBasic ? std::isalnum(c) != 0 : c >= 0xC0 && c != u'×' && c != u'÷';
+        const bool unfit = strict ? !isLetterOrDigit : isBasic && (std::ispunct(c) || c == u' ');
+        if (!unfit || c == u'_') continue;
+        c = u'_';
+        replaced = true;
+    }
+    *identifier = CComBSTR(name).Detach();
+    return replaced;
 }

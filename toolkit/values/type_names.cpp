@@ -143,3 +143,25 @@ HRESULT GetVarTypeSize(VARTYPE type, DWORD* bits) {
     *bits = row->bits;
     return S_OK;
 }
+
+HRESULT GetBitLenForIecType(const OLECHAR* name, DWORD* bits) {
+    constexpr struct {
+        std::u16string_view name;
+        DWORD bits;
+    } kIecTypes[] = {
+        {u"BOOL", 1},       {u"BITSTRING", 1},   {u"BYTE", 8},        {u"CHAR", 8},
+        {u"WORD", 16},      {u"DWORD", 32},      {u"LWORD", 64},      {u"SINT", 8},
+        {u"LREAL", 64},     {u"INT", 16},        {u"INTEGER24", 24},  {u"DINT", 32},
+        {u"INTEGER40", 40}, {u"INTEGER48", 48},  {u"INTEGER56", 56},  {u"LINT", 64},
+        {u"USINT", 8},      {u"STRING", 2040},   {u"UINT", 16},       {u"UNSIGNED24", 24},
+        {u"UDINT", 32},     {u"UNSIGNED40", 40}, {u"UNSIGNED48", 48}, {u"UNSIGNED56", 56},
+        {u"ULINT", 64},     {u"REAL", 32},       {u"WSTRING", 4080},
+    };
+    if (!bits) return E_INVALIDARG;
+    for (const auto& type : kIecTypes) {
+        if (!name || type.name != name) continue;
+        *bits = type.bits;
+        return S_OK;
+    }
+    return S_FALSE;
+}

@@ -18,6 +18,7 @@ enum TestParameter : DWORD {
     TEST_COMMENT = 101,  // stored
     TEST_ADDRESS = 121,  // observers may not change it
     TEST_READING = 102,  // not stored
+    TEST_MODE = 103,     // off, on, automatic
 };
 
 const DtmProfile& TestProfile();

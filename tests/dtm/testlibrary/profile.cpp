@@ -8,13 +8,16 @@ namespace {
 using namespace tables;
 
 // clang-format off
+constexpr Choices Modes = {{0, "off"}, {1, "on"}, {2, "automatic"}};
+
 constexpr Parameter kParameters[] = {
     {TEST_TAG, "Tag", VT_BSTR, BaseValue, {.value = "PT 1"}},
     {2, "Label", VT_BSTR, Setting | Internal | Transient},
     {TEST_HOLDS, "OnlineHolds", VT_UI4, OwnState},
-    {TEST_RANGE, "Range", VT_R4, Setting | Transferred, {.limits = {0, 10}, .start = 5}},
-    {TEST_COMMENT, "Comment", VT_BSTR, Setting},
+    {TEST_RANGE, "Range", VT_R4, Setting | Transferred, {.limits = {0, 10}, .start = 5, .items = 2}},
+    {TEST_COMMENT, "Comment", VT_BSTR, Setting, {.items = 1}},
     {TEST_READING, "Reading", VT_R4, Readable | Transient},
+    {TEST_MODE, "Mode", VT_UI1, Setting, {.choices = Modes}},
     {TEST_ADDRESS, "PollAddress", VT_UI1, BaseValue, {.limits = {0, 255}}},
     {120, "UseLongRequest", VT_BOOL, BaseValue},
     {122, "ManufacturerId", VT_UI1, BaseValue},
@@ -22,6 +25,7 @@ constexpr Parameter kParameters[] = {
     {124, "Address1", VT_UI1, BaseValue, {.count = 3}},
     {10303, "Variant", VT_BSTR, OwnState},
 };
+constexpr Command kCommands[] = {{130, Read, 0, 0, {}, {{0, 4, {TEST_RANGE}}}}};
 // clang-format on
 constexpr ResourceString kTexts[] = {{1, "A text of the library"}};
 
@@ -53,7 +57,8 @@ constexpr ResourceData kDocuments[] = {
     {RT_HTML, 2010, kInformation}, {RT_HTML, 2011, kInformation}, {RT_HTML, 2012, kIdentification}};
 
 const DeviceDescription& Description() {
-    static const DeviceTables all{.parameters = kParameters, .variantParameter = 10303, .texts = kTexts};
+    static const DeviceTables all{
+        .parameters = kParameters, .commands = kCommands, .variantParameter = 10303, .texts = kTexts};
     static const DeviceDescription description(all);
     return description;
 }

@@ -6,6 +6,7 @@
 
 #include "tests/toolkit/show_value.h"
 #include "toolkit/include/qoFDT_NumberFormat.h"
+#include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_Variant.h"
 
@@ -241,3 +242,20 @@ TEST_F(NumberFormat, FailsWithoutText) {
 }
 
 }  // namespace
+
+TEST(TypeNames, IecTypesHaveALength) {
+    DWORD bits = 0;
+    EXPECT_EQ(S_OK, GetBitLenForIecType(u"LREAL", &bits));
+    EXPECT_EQ(64u, bits);
+    EXPECT_EQ(S_FALSE, GetBitLenForIecType(u"Real", &bits));
+    EXPECT_EQ(64u, bits);
+}
+
+TEST(Texts, BecomeIdentifiers) {
+    CComBSTR name;
+    EXPECT_TRUE(MakeIdentifierText(u"Flow rate-1 °ä", false, &name));
+    EXPECT_EQ(name, u"Flow_rate_1_°ä");
+    EXPECT_TRUE(MakeIdentifierText(u"Flow_1 °ä", true, &name));
+    EXPECT_EQ(name, u"Flow_1__ä");
+    EXPECT_FALSE(MakeIdentifierText(u"Flow_1", true, &name));
+}
