@@ -25,7 +25,7 @@ constexpr Parameter kParameters[] = {
     {124, "Address1", VT_UI1, BaseValue, {.count = 3}},
     {10303, "Variant", VT_BSTR, OwnState},
 };
-constexpr Command kCommands[] = {{130, Read, 0, 0, {}, {{0, 4, {TEST_RANGE}}}}};
+constexpr Command kCommands[] = {{130, Read, 0, 0, {.dataBytes = 4}, {{0, 4, {TEST_RANGE}}}}};
 // clang-format on
 constexpr ResourceString kTexts[] = {{1, "A text of the library"}};
 
