@@ -1,0 +1,218 @@
+#include "toolkit/include/EDD/EDD_Functions.h"
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/interfaces/Communication.h"
+#include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/include/interfaces/UserInterfaces.h"
+#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+namespace {
+
+constexpr LONG kInformation = 64;  // styles of a message box
+constexpr LONG kOkOnly = 0;
+
+HRESULT SetParamValue(IqoFdtParameterHandler4* handler, const CComVariant& value, DWORD id) {
+    return handler ? handler->SetParameterValue(CFdtVariant(id), value) : E_POINTER;
+}
+
+// False when there is none, or none of this type.
+bool GetStored(IqoFdtParameterHandler4* handler, DWORD id, VARTYPE type, CComVariant* value) {
+    return handler && SUCCEEDED(handler->GetParameterValue(CFdtVariant(id), value->Out())) &&
+           SUCCEEDED(FdtVariantChangeType(value, value, type));
+}
+
+bool GetShown(IqoFdtParameterHandler4* handler, DWORD id, VARTYPE type, CComVariant* value) {
+    *value = GetOnlineValue(handler, id);
+    return handler && SUCCEEDED(FdtVariantChangeType(value, value, type));
+}
+
+HRESULT SetOnlineValue(IqoFdtParameterHandler4* handler, CComVariant value, DWORD id) {
+    const CComQIPtr<IqoFdtParameterInfo> info(handler);
+    if (!info) return E_POINTER;
+    const CFdtVariant key(id);
+    CComVariant type;
+    HRESULT result = info->GetParameterAttribute(key, CFdtVariant(DWORD{PA_DATA_TYPE}), &type);
+    if (SUCCEEDED(result)) result = FdtVariantChangeType(&value, &value, type.uiVal);
+    if (SUCCEEDED(result))
+        result = info->PutParameterAttribute(key, CFdtVariant(DWORD{PA_DISPLAY_VALUE}), value);
+    if (FAILED(result)) return result;
+
+    const CComQIPtr<IqoFdtActiveXContainer> pages(handler);
+    if (!pages) return E_POINTER;
+    CComVariant change;
+    result = PackVariantPair(key, value, &change);
+    if (SUCCEEDED(result))
+        result = pages->FireActiveXMessage(CComVariant(LONG{AXM_DISPLAY_VALUE_CHANGED}), change);
+    return FAILED(result) ? result : S_OK;
+}
+
+LONG AskUser(IqoFdtParameterHandler4* handler, const CComBSTR& text, LONG style) {
+    const CComQIPtr<IqoFdtActiveXContainer> container(handler);
+    LONG answer = 0;
+    if (container) container->UserMessage(text, CComBSTR(u""), CComVariant(style), &answer);
+    return answer;
+}
+
+}  // namespace
+
+// --- Stored values --------------------------------------------------------------------------------------
+
+HRESULT SetParamValueFloat(IqoFdtParameterHandler4* handler, float value, DWORD id) {
+    return SetParamValue(handler, CComVariant(value), id);
+}
+
+HRESULT SetParamValueInt(IqoFdtParameterHandler4* handler, LONG value, DWORD id) {
+    return SetParamValue(handler, CComVariant(value), id);
+}
+
+HRESULT SetParamValueString(IqoFdtParameterHandler4* handler, const OLECHAR* value, DWORD id) {
+    return SetParamValue(handler, CComVariant(value), id);
+}
+
+float GetParamValueFloat(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value;
+    return GetStored(handler, id, VT_R4, &value) ? value.fltVal : 0;
+}
+
+LONG GetParamValueInt(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value;
+    return GetStored(handler, id, VT_I4, &value) ? value.lVal : -1;
+}
+
+CComBSTR GetParamValueString(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value;
+    return GetStored(handler, id, VT_BSTR, &value) ? CComBSTR(ViewOf(value.bstrVal)) : CComBSTR();
+}
+
+HRESULT ReadParamByte(IUnknown* dtm, DWORD id, BYTE* value) {
+    const CComQIPtr<IqoFdtParameterHandler4> handler(dtm);
+    if (!handler) return E_UNEXPECTED;
+    CComVariant stored;
+    const HRESULT result = handler->GetParameterValue(CFdtVariant(id), &stored);
+    return SUCCEEDED(result) ? GetVariantByte(stored, value) : result;
+}
+
+HRESULT WriteParamLong(IUnknown* dtm, DWORD id, LONG value) {
+    const CComQIPtr<IqoFdtParameterHandler4> handler(dtm);
+    return handler ? SetParamValueInt(handler, value, id) : E_UNEXPECTED;
+}
+
+HRESULT GetVariantByte(const VARIANT& source, BYTE* value) {
+    if (!value) return E_POINTER;
+    CComVariant converted;
+    const HRESULT result = FdtVariantChangeType(&converted, &source, VT_UI1);
+    if (SUCCEEDED(result)) *value = converted.bVal;
+    return result;
+}
+
+// --- Display values -------------------------------------------------------------------------------------
+
+HRESULT SetOnlineValueFloat(IqoFdtParameterHandler4* handler, float value, DWORD id) {
+    return SetOnlineValue(handler, CComVariant(value), id);
+}
+
+HRESULT SetOnlineValueInt(IqoFdtParameterHandler4* handler, LONG value, DWORD id) {
+    return SetOnlineValue(handler, CComVariant(value), id);
+}
+
+HRESULT SetOnlineValueString(IqoFdtParameterHandler4* handler, const OLECHAR* value, DWORD id) {
+    return SetOnlineValue(handler, CComVariant(value), id);
+}
+
+CComVariant GetOnlineValue(IqoFdtParameterHandler4* handler, DWORD id) {
+    const CComQIPtr<IqoFdtParameterInfo> info(handler);
+    CComVariant value;
+    if (info) info->GetParameterAttribute(CFdtVariant(id), CFdtVariant(DWORD{PA_DISPLAY_VALUE}), &value);
+    return value;
+}
+
+float GetOnlineValueFloat(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value;
+    return GetShown(handler, id, VT_R4, &value) ? value.fltVal : 0;
+}
+
+LONG GetOnlineValueInt(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value = GetOnlineValue(handler, id);
+    if (value.vt == VT_EMPTY) return GetParamValueInt(handler, id);
+    return SUCCEEDED(FdtVariantChangeType(&value, &value, VT_I4)) ? value.lVal : -1;
+}
+
+CComBSTR GetOnlineValueString(IqoFdtParameterHandler4* handler, DWORD id) {
+    CComVariant value;
+    return GetShown(handler, id, VT_BSTR, &value) ? CComBSTR(ViewOf(value.bstrVal)) : CComBSTR();
+}
+
+CComBSTR GetDecimalFormat(IqoFdtParameterHandler4* handler, DWORD decimalsId, bool online) {
+    constexpr LONG kMostDecimals = 15;
+    const LONG decimals =
+        online ? GetOnlineValueInt(handler, decimalsId) : GetParamValueInt(handler, decimalsId);
+    const bool usable = decimals >= 0 && decimals <= kMostDecimals;
+    return CComBSTR(FormatText(u"%%.%df", usable ? decimals : 3));
+}
+
+// --- The device -----------------------------------------------------------------------------------------
+
+HRESULT ReadDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
+    VARIANT_BOOL success = VARIANT_FALSE;
+    return handler ? handler->BlockingReadDeviceParameter(CFdtVariant(id), &success) : E_POINTER;
+}
+
+HRESULT WriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
+    if (!handler) return E_POINTER;
+    CComVariant value;
+    const HRESULT result = handler->GetParameterValue(CFdtVariant(id), &value);
+    VARIANT_BOOL success = VARIANT_FALSE;
+    return SUCCEEDED(result) ? handler->BlockingWriteDeviceParameter(CFdtVariant(id), value, &success)
+                             : result;
+}
+
+HRESULT DirectWriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
+    const CComQIPtr<IqoFdtDirectParameterAccess> access(handler);
+    if (!access) return E_POINTER;
+    CComVariant value;
+    const HRESULT result = handler->GetParameterValue(CFdtVariant(id), &value);
+    return SUCCEEDED(result) ? access->DirectWriteDeviceParameter(CFdtVariant(id), value) : result;
+}
+
+// --- The user -------------------------------------------------------------------------------------------
+
+HRESULT ShowUserMessageBox(IqoFdtParameterHandler4* handler, UINT text) {
+    if (!CComQIPtr<IqoFdtActiveXContainer>(handler)) return E_POINTER;
+    AskUser(handler, GetUserMessage(handler, text), kInformation);
+    return S_OK;
+}
+
+LONG ShowUserMessage(IqoFdtParameterHandler4* handler, UINT text) {
+    return ShowUserMessageText(handler, GetUserMessage(handler, text));
+}
+
+LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text) {
+    return AskUser(handler, text, kOkOnly);
+}
+
+HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UINT text) {
+    constexpr LONG kProgressEvent = 20;
+    const CComQIPtr<IqoFdtDtmEvents> events(handler);
+    if (!events) return E_FAIL;
+    SqoFDT_ProgressMsgInfo progress;
+    progress.m_bsText = GetUserMessage(handler, text);
+    const auto send = [&](LONG percent, SHORT mode) {
+        progress.m_nPercent = percent;
+        progress.m_nMode = mode;
+        CComVariant record;
+        if (progress.ToVariant(&record)) events->OnDtmEvent(CComVariant(kProgressEvent), record);
+    };
+    const ScopeExit end([&] { send(0, 0); });
+    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit close([&] { CloseHandle(never); });
+    for (LONG second = 0; second < seconds; ++second) {
+        send(100 * second / seconds, -1);
+        WaitServing(never, 1000);
+    }
+    return S_OK;
+}
