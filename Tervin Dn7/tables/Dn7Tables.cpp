@@ -23,6 +23,13 @@ const tables::DeviceTables& Tables() {
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 
+        .signals = {.points = 345,
+                    .shownPoints = 10073,
+                    .pointsRead = 10072,
+                    .stopPoints = 10071,
+                    .forgetReads = 10107},
+        .dependents = {{158, 10226, 10296}, {174, 263, 10297}},
+
         .variantParameter = 10303,
         .variants = Variants(),
 

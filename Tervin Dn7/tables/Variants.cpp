@@ -25,6 +25,8 @@ constexpr Setup kDn7Setup[] = {
 
     {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
     {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
+
+    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 1},
 };
 
 constexpr Setup kDv7Setup[] = {
@@ -61,6 +63,8 @@ constexpr Setup kDv7Setup[] = {
 
     {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
     {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
+
+    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 10},
 };
 
 constexpr Command kDv7Addresses[] = {

@@ -81,14 +81,7 @@ private:
     SharedValue ListOf(const Choices& choices) {
         if (choices.size() == 0) return {};
         SharedValue& list = m_lists[choices.begin()];
-        if (list->vt == VT_EMPTY) {
-            std::vector<std::string> entries;
-            for (const Choice& choice : choices)
-                entries.push_back(std::to_string(choice.value) + ';' + choice.text);
-            std::vector<const char*> texts;
-            for (const std::string& entry : entries) texts.push_back(entry.c_str());
-            list = CreateStringArrayVariant(texts);
-        }
+        if (list->vt == VT_EMPTY) list = MakeChoiceList(choices);
         return list;
     }
 
@@ -99,6 +92,14 @@ private:
 };
 
 }  // namespace
+
+CComVariant MakeChoiceList(const Choices& choices) {
+    std::vector<std::string> entries;
+    for (const Choice& choice : choices) entries.push_back(std::to_string(choice.value) + ';' + choice.text);
+    std::vector<const char*> texts;
+    for (const std::string& entry : entries) texts.push_back(entry.c_str());
+    return CreateStringArrayVariant(texts);
+}
 
 ParamDictionary MakeDictionary(const DeviceDescription& device,
                                const std::array<ParamAction, 6>& sideEffects) {

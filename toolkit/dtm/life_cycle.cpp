@@ -77,7 +77,7 @@ HRESULT Dtm::BeginDataSet(bool fromStream) {
     }
     m_parametersUsed = true;
     m_releasing = false;
-    if (fromStream) m_broadcastConfigured = true;
+    m_loadedDataSet = fromStream;
     return S_OK;
 }
 
@@ -185,6 +185,7 @@ HRESULT Dtm::Config(BSTR userInformation, VARIANT_BOOL* result) {
         if (!document || FAILED(GetXmlNodeText(&level, document, u"*/FDTUserInformation/@userLevel")) ||
             FAILED(SetUserLevel(CComVariant(level))))
             return S_FALSE;
+        SetUpDataSet(!m_loadedDataSet);
         UpdateDTMState(dsCONFIGURED);
         {
             DelaySaveRequests(true);

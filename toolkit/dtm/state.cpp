@@ -51,7 +51,7 @@ HRESULT Dtm::UpdateDTMState(LONG state) {
     return Guarded([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         if (state == dsCONFIGURED && old < dsCONFIGURED) {
-            if (m_broadcastConfigured) Broadcast(CComVariant(kConfigured), CComVariant());
+            if (m_loadedDataSet) Broadcast(CComVariant(kConfigured), CComVariant());
             SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
         }
         if (state == dsCOMMUNICATIONSET && old == dsCONFIGURED) ClearDisplayValues();

@@ -6,6 +6,7 @@
 #include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
@@ -31,10 +32,6 @@ constexpr DWORD kLongFrameRequired = 120;
 constexpr DWORD kShortAddress = 121;
 constexpr DWORD kLongAddress = 122;  // and the four behind it
 constexpr DWORD kDeviceType = 10303;
-
-LONG NumberOf(CComVariant value) {
-    return value.vt != VT_EMPTY && SUCCEEDED(value.ChangeType(VT_I4)) ? value.lVal : -1;
-}
 
 }  // namespace
 
@@ -88,7 +85,7 @@ CComVariant Protocol::Value(DWORD id, bool stored) {
 }
 
 DataSetView Protocol::View() {
-    return {m_variant, [this](DWORD id, bool shown) { return NumberOf(Value(id, !shown)); }};
+    return {m_variant, [this](DWORD id, bool shown) { return WholeNumberOf(Value(id, !shown)); }};
 }
 
 // --- Request data ---------------------------------------------------------------------------------------
@@ -184,15 +181,16 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
             parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(parameter, stored);
         if (content.vt == VT_EMPTY) continue;
         const bool packed =
-            content.vt == VT_BSTR && NumberOf(Attribute(parameter, kValueType)) == kPackedAscii;
+            content.vt == VT_BSTR && WholeNumberOf(Attribute(parameter, kValueType)) == kPackedAscii;
         const HRESULT result = packed ? hart::CopyPackedAsciiValueIntoArray(content, field, data)
                                       : hart::CopyValueIntoArray(content, field, data);
         if (FAILED(result)) return result;
     }
     for (const tables::FilledByte& filled : command.details.filled) {
         if (filled.byte >= data.size() || !Applies(filled.when, View(), !stored)) continue;
-        data[filled.byte] =
-            filled.parameter ? static_cast<BYTE>(NumberOf(Value(filled.parameter, stored))) : filled.value;
+        data[filled.byte] = filled.parameter
+                                ? static_cast<BYTE>(WholeNumberOf(Value(filled.parameter, stored)))
+                                : filled.value;
     }
     std::ranges::copy(selector, data.begin());
     request->m_bsData = CComBSTR(HexOf(data));
@@ -223,8 +221,8 @@ HRESULT Protocol::PrepareList(const VARIANT& listId, tables::Service service, bo
 
     const std::u16string_view name = listId.vt == VT_BSTR ? ViewOf(listId.bstrVal) : std::u16string_view();
     const bool wholeDataSet = name.starts_with(service == tables::Read ? u"UploadList" : u"DownloadList");
-    const bool everyMember =
-        NumberOf(Value(kUploadIsRunning, true)) > 0 || NumberOf(Value(kDownloadIsRunning, true)) > 0;
+    const bool everyMember = WholeNumberOf(Value(kUploadIsRunning, true)) > 0 ||
+                             WholeNumberOf(Value(kDownloadIsRunning, true)) > 0;
     const DWORD usable = service == tables::Read ? kReadable : kWritable;
 
     std::set<const tables::Command*> asked;
@@ -237,7 +235,7 @@ HRESULT Protocol::PrepareList(const VARIANT& listId, tables::Service service, bo
         if (FAILED(result)) return result;
         const DWORD id = member.ulVal;
         const tables::Command* command = Device().AddressOf(id, service, m_variant).command;
-        if (!command || !(NumberOf(Attribute(id, kStatus)) & usable)) continue;
+        if (!command || !(WholeNumberOf(Attribute(id, kStatus)) & usable)) continue;
         if (!asked.insert(command).second && !everyMember) continue;
 
         std::vector<Exchange> exchanges{{command, std::nullopt, 0}};
@@ -302,7 +300,7 @@ HRESULT Protocol::ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document
     HRESULT result =
         GetXmlNodeByte(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
     if (FAILED(result)) return result;
-    if (!(NumberOf(Attribute(kShortAddress, kStatus)) & kModifiable)) return E_ACCESSDENIED;
+    if (!(WholeNumberOf(Attribute(kShortAddress, kStatus)) & kModifiable)) return E_ACCESSDENIED;
     result = m_spPH->SetParameterValue(CComVariant(kShortAddress), CComVariant(address));
     if (SUCCEEDED(result)) *accepted = VARIANT_TRUE;
     return result;
@@ -314,8 +312,8 @@ bool Protocol::ValueInData(DWORD id, tables::Service service, std::span<const BY
     const DeviceDescription::Address& address = Device().AddressOf(id, service, m_variant);
     const hart::BitField field{address.BitOffset(), address.BitLength()};
     if (!address.command || field.length == 0 || field.End() > 8ull * data.size()) return false;
-    const auto type = static_cast<VARTYPE>(NumberOf(Attribute(id, kDataType)));
-    if (type == VT_BSTR && NumberOf(Attribute(id, kValueType)) == kPackedAscii)
+    const auto type = static_cast<VARTYPE>(WholeNumberOf(Attribute(id, kDataType)));
+    if (type == VT_BSTR && WholeNumberOf(Attribute(id, kValueType)) == kPackedAscii)
         return SUCCEEDED(hart::PackedAsciiFromArray(field, data, value));
 
     const CComVariant typeInformation = Attribute(id, kTypeInformation);

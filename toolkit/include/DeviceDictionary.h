@@ -11,3 +11,6 @@
 // some get it as their action.
 ParamDictionary MakeDictionary(const DeviceDescription& device,
                                const std::array<ParamAction, 6>& sideEffects);
+
+// The enumeration list of a parameter: texts like "0;off".
+CComVariant MakeChoiceList(const tables::Choices& choices);

@@ -83,6 +83,8 @@ protected:
     }
     ~DeviceDtm() = default;
 
+    CqoFDT_HartProtocolImpl& HartProtocol() { return m_protocol; }
+
     // --- What the parts ask of each other ---
 
     CqoFDT_OnlineParameterImpl& ParameterHandler() override { return *this; }

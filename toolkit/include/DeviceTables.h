@@ -278,6 +278,7 @@ enum class Column {
     Status,       // the whole status word
     ClearStatus,  // these bits of it
     ShowStored,   // the stored value becomes the shown one
+    Connected,    // shown value from the moment that the DTM has a communication
 };
 
 struct Setup {
@@ -339,6 +340,22 @@ struct ResponseText {
     UINT text;  // string resource
 };
 
+// Parameters through which pages and engines speak to each other; 0: the library has none.
+struct Signals {
+    DWORD points;       // how many points the characteristic has
+    DWORD shownPoints;  // follows the one before
+    DWORD pointsRead;   // so many have been read from the device
+    DWORD stopPoints;   // not 0: the reading of points ends
+    DWORD forgetReads;  // 1: pages read again what was read before
+};
+
+// Before a transfer the command is read, and the target takes the value that it shows for the source.
+struct Dependent {
+    BYTE command;
+    DWORD source;
+    DWORD target;
+};
+
 // ---- All tables of a library ----------------------------------------------------------------------------
 
 struct DeviceTables {
@@ -357,6 +374,9 @@ struct DeviceTables {
     BYTE firstPage;  // menu id of page number 0
     std::span<const Rule> available;
     std::span<const Rule> editable;  // for the targets of Editability
+
+    Signals signals;
+    std::initializer_list<Dependent> dependents;
 
     DWORD variantParameter;
     std::span<const Variant> variants;

@@ -183,6 +183,10 @@ protected:
     virtual CqoFDT_FunctionContainerImpl& FunctionContainer() = 0;
     virtual CqoFDT_GenericCommClientImpl& CommunicationClient() = 0;
 
+    // Makes the parameters those of the device type that the frame chose; runs whenever the DTM is
+    // configured.
+    virtual void SetUpDataSet(bool isNew) { static_cast<void>(isNew); }
+
     // --- What it can use ---
 
     bool IsFrame121() const { return m_frame121; }
@@ -246,7 +250,7 @@ private:
 
     CComBSTR m_deviceType;          // the fdt:DtmDeviceType element that the frame chose; empty: none yet
     bool m_parametersUsed = false;  // by an earlier data set
-    bool m_broadcastConfigured = false;  // a data set was loaded
+    bool m_loadedDataSet = false;   // the frame had stored it
 
     // The frame's lock on the data set
     LONG m_lockCount = 0;

@@ -38,6 +38,9 @@ public:
     HRESULT ExtractResponse(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response,
                             VARIANT* value) override;
 
+    // Puts the request data (hexadecimal text) where the next read or write of the command takes them from.
+    void SetRequestData(const tables::Command& command, std::string_view data);
+
     // The value of one parameter in the data of the command that carries it; false when the data is too
     // short.
     bool ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value);
@@ -49,7 +52,6 @@ private:
     CComVariant Value(DWORD id, bool stored);
     DataSetView View();
 
-    void SetRequestData(const tables::Command& command, std::string_view data);
     std::u16string RequestData(const tables::Command& command);
     HRESULT MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request);
     HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,

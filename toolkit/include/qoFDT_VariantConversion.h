@@ -9,6 +9,9 @@
 // dest may be src; it is unchanged on failure. Without lcid the user's locale counts.
 HRESULT FdtVariantChangeType(VARIANT* dest, const VARIANT* src, VARTYPE vt, LCID lcid = 0, USHORT flags = 0);
 
+// -1 for a value that is no number; fractions are rounded.
+LONG WholeNumberOf(const VARIANT& value);
+
 // A value as plain text for logs, messages and audit entries; "..." for a type that has none.
 void VariantToString(const VARIANT* value, BSTR* text);
 

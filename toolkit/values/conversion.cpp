@@ -228,3 +228,8 @@ void VariantToAnsiString(const VARIANT* value, char* buffer, DWORD size) {
     if (text.size() >= size) text.clear();
     std::copy_n(text.c_str(), text.size() + 1, buffer);
 }
+
+LONG WholeNumberOf(const VARIANT& value) {
+    CComVariant number;
+    return value.vt != VT_EMPTY && SUCCEEDED(number.ChangeType(VT_I4, &value)) ? number.lVal : -1;
+}

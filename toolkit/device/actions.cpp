@@ -1,0 +1,256 @@
+// The queue of what needs the device online: pages that read their values, uploads and downloads.
+
+#include <algorithm>
+
+#include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TableDevice.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/Workers.h"
+#include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+using namespace tables;
+
+namespace {
+
+constexpr BYTE kOfflinePages = 2, kUpload = 4, kDownload = 5;  // menu ids of actions without a page
+
+constexpr DWORD kDeviceId = 821;  // parameter: 0 until the device has told it
+constexpr BYTE kReadIdentity = 0;
+
+constexpr UINT kReadingPointsText = 960;
+constexpr DWORD kPageIsRead = 10497;  // message to the pages
+
+// Events from pages
+constexpr DWORD kShownValue = 10498, kShownState = 10499;
+
+class COnlineParamActionWorker : public CWorker {
+public:
+    explicit COnlineParamActionWorker(const IID& device) : m_device(device) {}
+    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override {
+        CComPtr<IDtmDevice> device;
+        dtm->QueryInterface(m_device, reinterpret_cast<void**>(&device));
+        if (device) device->StartOnlineParamAction();
+    }
+
+private:
+    IID m_device;
+};
+
+}  // namespace
+
+void TableDevice::LogAction(const char* format, BYTE menu) const {
+    if (IsLogEnabled()) WriteLogA(FormatText(format, GetMenuPath(Tables(), menu).c_str()).c_str());
+}
+
+HRESULT TableDevice::StartActionWorker() {
+    return StartWorker(std::make_unique<COnlineParamActionWorker>(Profile().deviceInterface));
+}
+
+HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
+    return Guarded([&]() -> HRESULT {
+        CComVariant number;
+        HRESULT result = number.ChangeType(VT_UI4, &code);
+        if (FAILED(result)) return result;
+        switch (number.ulVal) {
+            case ETM_ONLINEPARAMACTION: {
+                CComVariant menu;
+                result = menu.ChangeType(VT_UI4, &data);
+                if (FAILED(result)) return result;
+                LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu.bVal);
+                m_actions.push_back({.menu = menu.bVal, .invokeId = {}, .request = {}});
+                StartActionWorker();
+                return S_OK;
+            }
+            case ETM_GO_ONLINE:
+            case ETM_GO_OFFLINE:
+                SendThreadEvent(number.ulVal, data);
+                return S_OK;
+            case kShownValue:
+            case kShownState:
+                CqoFDT_BaseDTMImpl::Broadcast(code, data);
+                return S_OK;
+            default:
+                return DeviceDtm::OnDtmEvent(code, data);
+        }
+    });
+}
+
+// --- Transfers that the frame asks for ------------------------------------------------------------------
+
+HRESULT TableDevice::UploadRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
+    if (IsLogEnabled()) WriteLog(FormatText(u"UploadRequest(%s)", invokeId).c_str());
+    return RequestTransfer(kUpload, invokeId, request, result);
+}
+
+HRESULT TableDevice::DownloadRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
+    if (IsLogEnabled()) WriteLog(FormatText(u"DownloadRequest(%s)", invokeId).c_str());
+    return RequestTransfer(kDownload, invokeId, request, result);
+}
+
+HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
+    const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
+    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));  // waits follow
+        if (!BringOnline()) return S_FALSE;
+        if (menu == kDownload) {
+            ReadOnce(kReadIdentity);
+            if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
+        }
+        LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
+        m_actions.push_back({menu, id, document});
+        // Without a check to come nobody else starts it.
+        if (m_waitForCheck || SUCCEEDED(StartActionWorker())) return S_OK;
+        const auto isThis = [&](const Action& action) {
+            return action.menu == menu && action.invokeId.View() == id.View();
+        };
+        const auto action = std::find_if(m_actions.rbegin(), m_actions.rend(), isThis);
+        if (action == m_actions.rend()) return S_OK;  // another worker has taken it
+        m_actions.erase(std::next(action).base());
+        return kDoneButFalse;
+    });
+}
+
+void TableDevice::OnActionCancelled(BSTR invokeId) {
+    for (Action& action : m_actions)
+        if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId)) action.cancelled = true;
+}
+
+// --- Working the queue off ------------------------------------------------------------------------------
+
+HRESULT TableDevice::StartOnlineParamAction() {
+    if (m_waitForCheck) {
+        WriteLogA("  StartOnlineParamAction: wait for the device check result");
+        return S_OK;
+    }
+    if (m_startingAction) return S_OK;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    const HRESULT result = Guarded([&] {
+        const ScopedValue starting(m_startingAction, true);
+        if (m_actions.empty()) return S_OK;
+        const Action action = std::move(m_actions.front());
+        m_actions.pop_front();
+        LogAction("  StartOnlineParamAction: remove OnlineParamAction(%s) from list", action.menu);
+        if (action.menu == kUpload || action.menu == kDownload) {
+            RunTransfer(action);
+        } else {
+            RunPageAction(action.menu);
+        }
+        return S_OK;
+    });
+    if (m_actions.empty()) {
+        WriteLogA("  StartOnlineParamAction: no more pending OnlineParamActions");
+    } else {
+        WriteLogA("  StartOnlineParamAction: handle the next OnlineParamActions");
+        StartActionWorker();
+    }
+    return result;
+}
+
+HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
+    const auto action = std::ranges::find(m_actions, menu, &Action::menu);
+    if (action == m_actions.end()) return S_OK;
+    LogAction("  StopOnlineParamAction: remove OnlineParamAction(%s) request", action->menu);
+    m_actions.erase(action);
+    return S_OK;
+}
+
+// Whatever becomes of it, the frame is told exactly once; of a cancelled one only when the communication
+// goes.
+void TableDevice::RunTransfer(const Action& action) {
+    const bool released = m_communicationReleased || State() == dsCOMMUNICATIONSET;
+    if (action.cancelled) {
+        LogAction("  StartOnlineParamAction: action (%s) is already canceled", action.menu);
+        if (released) RefuseTransfer(action, "Communication is released");
+        return;
+    }
+    if (!m_checkPassed) return RefuseTransfer(action, "Device check failed");
+    if (released) return RefuseTransfer(action, "Communication is released");
+    if (!m_deviceChecked) return RefuseTransfer(action, "Device is not checked yet");
+    if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
+    LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", action.menu);
+    if (FAILED(PostTransfer(action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD, action.invokeId,
+                            action.request)))
+        RefuseTransfer(action, "Transfer could not be started");
+}
+
+void TableDevice::RefuseTransfer(const Action& action, const char* reason) {
+    WriteLogA(
+        FormatText("  StartOnlineParamAction: %s, send OnUploadFinished/OnDownloadFinished", reason).c_str());
+    const CComQIPtr<IDtmEvents> events(Frame());
+    if (!events) return;
+    if (action.menu == kUpload) {
+        events->OnUploadFinished(action.invokeId, VARIANT_FALSE);
+    } else {
+        events->OnDownloadFinished(action.invokeId, VARIANT_FALSE);
+    }
+}
+
+// --- Pages ----------------------------------------------------------------------------------------------
+
+// One that is dropped here comes back: pages ask again when the DTM is online.
+void TableDevice::RunPageAction(BYTE menu) {
+    if (!m_deviceChecked) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
+    if (State() != dsONLINE) return WriteLogA("  StartOnlineParamAction: wait for online state");
+    LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", menu);
+    if (menu == kOfflinePages) return;
+    LogAction("  ExecuteOnlineParamAction: start OnlineParameterAction(%s)", menu);
+    {
+        DelaySaveRequests(true);
+        const ScopeExit endDelay([&] { DelaySaveRequests(false); });
+        const ScopedValue delayedHere(m_saveDelayedByCaller, true);
+        SetDelayRelCheck(true);
+        const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
+        const auto page = std::ranges::find(Tables().pages, menu, &Page::menu);
+        if (page != Tables().pages.end()) ReadPage(*page);
+    }
+    SendActiveXMessage(kPageIsRead, CComVariant(DWORD{menu}));
+}
+
+void TableDevice::ReadPage(const Page& page) {
+    for (const Request& row : page.reads) {
+        if (row.details.countedBy) {
+            ReadPoints(row);
+            continue;
+        }
+        for (const Exchange& exchange : ExchangesOf(Device(), row, Read, View(), true)) {
+            if (!row.details.prepareOnly) {
+                ReadOnce(exchange, row.details.again);
+            } else if (exchange.data) {
+                HartProtocol().SetRequestData(*exchange.command, *exchange.data);
+            }
+        }
+    }
+}
+
+// The points of the characteristic one by one, from the first that was not yet read; pages can stop it.
+void TableDevice::ReadPoints(const Request& row) {
+    SetDelayRelCheck(false);  // the points that are shown depend on what was read before
+    const ScopeExit delayAgain([&] { SetDelayRelCheck(true); });
+    const Signals& signals = Tables().signals;
+    const std::vector<Exchange> points = ExchangesOf(Device(), row, Read, View(), false);
+    const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));
+    const CComBSTR text = GetUserMessage(GetControllingUnknown(), kReadingPointsText);
+    for (size_t n = first; n < points.size() && State() == dsONLINE; ++n) {
+        SendProgress(text, static_cast<SHORT>((n - first) * 100 / (points.size() - first)), VARIANT_TRUE);
+        ReadOnce(points[n]);
+        SetStored(signals.pointsRead, CComVariant(static_cast<LONG>(n + 1)));
+        if (WholeNumberOf(StoredValue(signals.stopPoints)) > 0) break;
+    }
+    SendProgress(nullptr, 0, VARIANT_FALSE);
+}
+
+void TableDevice::ReadOnce(const Exchange& exchange, bool again) {
+    const std::pair key(exchange.command->trigger, exchange.tag);
+    if (!m_readCommands.insert(key).second && !again) return;
+    if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
+    VARIANT_BOOL success = VARIANT_FALSE;
+    BlockingReadDeviceParameter(CComVariant(exchange.command->trigger), &success);
+    if (!success) m_readCommands.erase(key);
+}
+
+void TableDevice::ReadOnce(BYTE command) {
+    const Command* read = Device().FindCommand(command, Read);
+    if (read) ReadOnce(Exchange{read, std::nullopt, 0});
+}

@@ -1,0 +1,107 @@
+// Whether the connected device holds the values of the data set.
+
+#include <algorithm>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TableDevice.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_Variant.h"
+
+using namespace tables;
+
+namespace {
+
+constexpr DWORD kSettlingTime = 5000;
+
+constexpr char16_t kNoAnswer[] = u"<fdt:CommunicationError communicationError=\"dtmSpecific\" tag=\"tag\"/>";
+
+}  // namespace
+
+HRESULT TableDevice::Compare(BSTR* result) {
+    if (!result) return E_INVALIDARG;
+    *result = nullptr;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&]() -> HRESULT {
+        const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+        WaitServing(never, kSettlingTime);
+        CloseHandle(never);
+        if (!MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
+        const OnlineHold hold(*this);
+        if (!BringOnline()) return S_FALSE;
+
+        CComBSTR error(kNoAnswer);
+        VARIANT_BOOL equal = VARIANT_FALSE;
+        if (State() == dsONLINE) {
+            error.Empty();
+            const HRESULT compared = CompareParListParameters(&error, &equal);
+            if (FAILED(compared)) return compared;
+        }
+        const std::u16string content = error.Length() ? std::u16string(error.View())
+                                                      : FormatText(u"<CompareResult statusFlag=\"%s\"/> ",
+                                                                   equal ? u"equal" : u"notEqual");
+        *result =
+            CComBSTR(FormatText(u"<?xml version=\"1.0\"?> <FDT xmlns=\"x-schema:DTMOnlineCompareSchema.xml\" "
+                                u"\t\txmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"> \t%s </FDT> ",
+                                content.c_str()))
+                .Detach();
+        return S_OK;
+    });
+}
+
+// Ends with the first command that tells another value, or none. error is an element for the document.
+HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) {
+    if (!error || !equal) return E_INVALIDARG;
+    *equal = VARIANT_FALSE;
+    return Held([&] {
+        const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
+        const std::span<const Request> rows = Tables().compare;
+        for (size_t n = 0; n < rows.size(); ++n) {
+            SendProgress(nullptr, static_cast<SHORT>(n * 100 / rows.size()), VARIANT_TRUE);
+            for (const Exchange& exchange : ExchangesOf(Device(), rows[n], Read, View(), false)) {
+                const DWORD trigger = exchange.command->trigger;
+                if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
+                CComVariant answer;
+                const bool answered = SUCCEEDED(DirectReadDeviceParameter(CComVariant(trigger), &answer));
+                if (!answered) *error = CComBSTR(kNoAnswer).Detach();
+                if (answered && EqualsDevice(*exchange.command, answer)) continue;
+                WriteLogA(
+                    FormatText(
+                        "IDtmOnlineDiagnosis::Compare: parameter %d is different between DTM and device",
+                        static_cast<int>(trigger))
+                        .c_str());
+                return S_OK;
+            }
+        }
+        *equal = VARIANT_TRUE;
+        return S_OK;
+    });
+}
+
+bool TableDevice::EqualsDevice(const Command& command, const VARIANT& answer) {
+    const ArrayElements<BYTE> bytes(answer, VT_UI1);
+    if (FAILED(bytes.Result()) || bytes.size() == 0) return false;
+    const std::vector<BYTE> data(bytes.begin(), bytes.end());
+    const std::vector<DWORD> carried = CarriedBy(Device(), command, data, View().variant).parameters;
+    return std::ranges::all_of(carried, [&](DWORD id) {
+        const DeviceDescription::Parameter* parameter = Device().Find(id);
+        const bool isCommand = parameter && (parameter->row->use & ReadCommand) == ReadCommand;
+        if (isCommand || std::ranges::count(Tables().notCompared, id)) return true;
+        CComVariant value;
+        return HartProtocol().ValueInData(id, Read, data, &value) && EqualsDataSet(id, value);
+    });
+}
+
+// The device fills texts up with blanks, and knows only capitals in packed ones.
+bool TableDevice::EqualsDataSet(DWORD id, const CComVariant& deviceValue) const {
+    const CComVariant stored = StoredValue(id);
+    if (stored.vt != VT_BSTR || deviceValue.vt != VT_BSTR) return VariantValuesEqual(deviceValue, stored);
+    const auto trimmed = [](const CComVariant& text) {
+        const std::u16string_view all = ViewOf(text.bstrVal);
+        return all.substr(0, all.find_last_not_of(u' ') + 1);
+    };
+    const ParInfo* own = Parameters().Find(id);
+    return own && own->m_wValueType == VALTYPE_PACKED_ASCII
+               ? EqualIgnoringCase(trimmed(deviceValue), trimmed(stored))
+               : trimmed(deviceValue) == trimmed(stored);
+}

@@ -1,0 +1,272 @@
+// What the DTM does when its communication comes and goes, and the check of the device that answers.
+
+#include <algorithm>
+
+#include "toolkit/include/TableDevice.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/Workers.h"
+#include "toolkit/include/qoFDT_InvokeId.h"
+#include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+using namespace tables;
+
+namespace {
+
+constexpr DWORD kOnlineHolds = 10;  // parameters: how many need the device online,
+constexpr DWORD kConnection = 13;   // and a name for the communication that the frame gave
+
+constexpr UINT kVerifyingText = 104;
+
+constexpr DWORD kOfflineDelay = 2000;
+constexpr DWORD kLongestOfflineDelay = 60000;
+
+const char* StateName(LONG state) {
+    constexpr const char* kNames[] = {"",
+                                      "up",
+                                      "destroyed",
+                                      "zombie",
+                                      "new created",
+                                      "existing created",
+                                      "new enabled",
+                                      "running",
+                                      "configured",
+                                      "communication set",
+                                      "going online",
+                                      "going offline",
+                                      "online"};
+    return state > 0 && state < static_cast<LONG>(std::size(kNames)) ? kNames[state] : nullptr;
+}
+
+// Has the device class checked from outside the call that found the connection.
+class CCheckConfig : public CWorker {
+public:
+    explicit CCheckConfig(const IID& device) : m_device(device) {}
+    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override {
+        CComPtr<IDtmDevice> device;
+        dtm->QueryInterface(m_device, reinterpret_cast<void**>(&device));
+        if (device) device->CheckDevice();
+    }
+
+private:
+    IID m_device;
+};
+
+// Takes the DTM offline unless somebody needs the device again, or the frame has taken the communication
+// back.
+class CGoOfflineDelayWorker : public CWorker {
+public:
+    explicit CGoOfflineDelayWorker(const CComVariant& connection) : m_connection(connection) {}
+
+    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override {
+        const CComQIPtr<IqoFdtParameterHandler4> parameters(dtm);
+        const CComQIPtr<IqoFdtDtmEvents> events(dtm);
+        if (!parameters || !events) return;
+        const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+        LONG state = dsNOTHING;
+        // While the DTM is still going online it cannot be sent offline.
+        for (DWORD waited = 0; waited < kLongestOfflineDelay; waited += kOfflineDelay) {
+            WaitServing(never, kOfflineDelay);
+            if (!IsUnused(parameters) || FAILED(dtm->GetDTMState(&state)) || state != dsGOINGONLINE) break;
+        }
+        CloseHandle(never);
+        if (state != dsONLINE || !IsUnused(parameters)) return;
+        WriteLogA("nobody needs the device, go offline");
+        events->OnDtmEvent(CComVariant(LONG{ETM_GO_OFFLINE}), CComVariant());
+    }
+
+private:
+    bool IsUnused(IqoFdtParameterHandler4* parameters) const {
+        CComVariant holds, connection;
+        if (FAILED(parameters->GetParameterValue(CComVariant(kOnlineHolds), &holds)) ||
+            FAILED(parameters->GetParameterValue(CComVariant(kConnection), &connection)) ||
+            WholeNumberOf(holds) != 0)
+            return false;
+        if (VariantValuesEqual(connection, m_connection)) return true;
+        WriteLogA("communication is already released, end of GO_OFFLINE worker thread");
+        return false;
+    }
+
+    CComVariant m_connection;
+};
+
+}  // namespace
+
+// --- States ---------------------------------------------------------------------------------------------
+
+HRESULT TableDevice::UpdateDTMState(LONG state) {
+    const LONG old = State();
+    if (state == old) return S_OK;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] {
+        if (state == dsGOINGONLINE) {
+            ++m_connection;
+            m_waitForCheck = true;
+            m_checkPassed = false;
+        }
+        const HRESULT result = DeviceDtm::UpdateDTMState(state);
+        if (FAILED(result)) return result;
+        if (const char* name = StateName(state)) WriteLogA((std::string("DTM state: ") + name).c_str());
+
+        if (state >= dsCOMMUNICATIONSET && old < dsCOMMUNICATIONSET) EnterCommunication();
+        if (state < dsCOMMUNICATIONSET && old >= dsCOMMUNICATIONSET) LeaveCommunication();
+        if (state == dsCOMMUNICATIONSET && old > dsCOMMUNICATIONSET) ResetEvent(m_hChecked);
+        if (state == dsCONFIGURED && old == dsCOMMUNICATIONSET) {
+            ResetEvent(m_hChecked);
+            m_deviceChecked = false;
+        }
+        if (state == dsCOMMUNICATIONSET && old == dsGOINGONLINE) {
+            // No connection, so no check will end and let the actions go on.
+            m_waitForCheck = false;
+            StartActionWorker();
+        }
+        return S_OK;
+    });
+}
+
+void TableDevice::EnterCommunication() {
+    if (const Variant* variant = FindVariant())
+        for (const Setup& row : variant->setup)
+            if (row.column == Column::Connected) ApplySetup(row, row.parameter);
+    if (!m_onlineParameterizationOpen) EnableOnlineFunctions(true);
+}
+
+void TableDevice::LeaveCommunication() {
+    EnableOnlineFunctions(false);
+    while (!m_actions.empty()) {
+        const Action action = std::move(m_actions.front());
+        m_actions.pop_front();
+        if (action.invokeId.Length() && !action.cancelled)
+            RefuseTransfer(action, "Communication is released");
+    }
+    m_readCommands.clear();
+}
+
+void TableDevice::EnableOnlineFunctions(bool enable) {
+    for (const Function& function : Tables().functions)
+        if (!function.enabled) SetActiveXEnable(static_cast<LONG>(function.id), enable);
+}
+
+HRESULT TableDevice::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
+    if (State() == dsCONFIGURED) m_communicationReleased = false;
+    return DeviceDtm::SetCommunication(communication, result);
+}
+
+HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
+    if (!result) return E_INVALIDARG;
+    *result = VARIANT_FALSE;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] {
+        const bool before = m_communicationReleased;
+        const CComVariant connection = StoredValue(kConnection);
+        CComBSTR next;
+        CreateInvokeId(&next);
+        m_communicationReleased = true;
+        SetStored(kConnection, CComVariant(next));
+        const HRESULT released = DeviceDtm::PrepareToReleaseCommunication(result);
+        if (!*result) {  // it stays, and with it what was asked for
+            m_communicationReleased = before;
+            SetStored(kConnection, connection);
+        }
+        return released;
+    });
+}
+
+bool TableDevice::BringOnline() {
+    if (State() == dsGOINGOFFLINE) WaitWhileStateChanges();
+    if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait()) return false;
+    WaitWhileStateChanges();
+    return true;
+}
+
+void TableDevice::GoOfflineLater() {
+    WriteLogA("wait a while before going offline");
+    if (FAILED(StartWorker(std::make_unique<CGoOfflineDelayWorker>(StoredValue(kConnection)))))
+        OnDtmEvent(CComVariant(LONG{ETM_GO_OFFLINE}), CComVariant());
+}
+
+// --- The device check -----------------------------------------------------------------------------------
+
+HRESULT TableDevice::StartConfigCheckThread() {
+    if (FAILED(StartWorker(std::make_unique<CCheckConfig>(Profile().deviceInterface))))
+        m_waitForCheck = false;  // what waits is refused, instead of waiting for good
+    return S_OK;
+}
+
+HRESULT TableDevice::CheckDevice() {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] {
+        WriteLogA("check the device");
+        const DWORD connection = m_connection;
+        const bool passed = IsRightDevice();
+        if (connection != m_connection) return S_OK;  // the next one has a check of its own
+        m_checkPassed = passed;
+        m_waitForCheck = false;
+        StartActionWorker();
+        return S_OK;
+    });
+}
+
+bool TableDevice::IsRightDevice() {
+    if (m_deviceChecked && m_checkPassed) {
+        WriteLogA("device is already checked");
+        SetEvent(m_hChecked);
+        return true;
+    }
+    // A data set that is not yet configured has no variant; the last one counts then.
+    const Variant* expected = FindVariant();
+    if (!expected) expected = &Tables().variants.back();
+    const bool online = State() == dsONLINE;
+    const bool passed = online && ReadIdentity(*expected);
+    m_deviceChecked = passed;
+    WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
+    if (!passed) {
+        if (online)
+            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected->wrongDeviceText).m_str);
+        SendThreadEvent(ETM_GO_OFFLINE, CComVariant());
+    }
+    SetEvent(m_hChecked);
+    return passed;
+}
+
+// Only what the device answers now counts, not what another one told before.
+bool TableDevice::ReadIdentity(const Variant& expected) {
+    for (const Condition& condition : expected.identity)
+        SetParamAttributes(condition.parameter, PA_DISPLAY_VALUE, {});
+    const CComBSTR text = GetUserMessage(GetControllingUnknown(), kVerifyingText);
+    SendProgress(text, 0, VARIANT_TRUE);
+    VARIANT_BOOL success = VARIANT_FALSE;
+    BlockingReadDeviceParameter(CComVariant(expected.identity.begin()->parameter), &success);
+    SendProgress(text, 0, VARIANT_FALSE);
+    return std::ranges::all_of(expected.identity, [&](const Condition& condition) {
+        const LONG answered = WholeNumberOf(DisplayValue(condition.parameter));
+        return std::ranges::find(condition.values, answered) != condition.values.end();
+    });
+}
+
+// --- Changes of parameters ------------------------------------------------------------------------------
+
+HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
+    const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
+    if (FAILED(result)) return result;
+    const Signals& signals = Tables().signals;
+    const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
+    if (id == kOnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
+    if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
+    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) m_readCommands.clear();
+    return S_OK;
+}
+
+HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
+    constexpr LONG kEnumerationChanged = 10500;
+    constexpr LONG kDeviceType = 991;
+    const HRESULT changed = DeviceDtm::SetLanguage(languageId, result);
+    if (changed == S_OK) {
+        CComVariant data;
+        PackVariantPair(CComVariant(kDeviceType), CComVariant(), &data);
+        FireActiveXMessage(CComVariant(kEnumerationChanged), data);
+    }
+    return FAILED(changed) ? changed : S_OK;
+}

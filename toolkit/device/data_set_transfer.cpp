@@ -1,0 +1,120 @@
+// The whole data set from and to the device. The DTM thread calls this for what was posted to it.
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TableDevice.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+using namespace tables;
+
+namespace {
+
+constexpr DWORD kUploadRuns = 11, kDownloadRuns = 12;  // parameters: 1 while it does
+constexpr DWORD kDeviceId = 821;
+constexpr BYTE kReadIdentity = 0;
+
+constexpr UINT kInProgressText = 103;
+constexpr UINT kOverwriteQuestion = 865;
+constexpr LONG kYesNoWithQuestionMark = 36;
+constexpr LONG kNo = 7;
+
+constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
+
+}  // namespace
+
+template <class Work>
+HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
+    UpdateDependentParameters();
+    SendProgress(GetUserMessage(GetControllingUnknown(), kInProgressText), 0, VARIANT_TRUE);
+    const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
+    SetStored(runningFlag, CComVariant(BYTE{1}));
+    const ScopeExit endFlag([&] { SetStored(runningFlag, CComVariant(BYTE{0})); });
+    return transfer();
+}
+
+HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) {
+    if (!success) return E_INVALIDARG;
+    *success = VARIANT_FALSE;
+    return Held([&]() -> HRESULT {
+        if (m_transferCancelled) return E_ABORT;
+        if (State() != dsONLINE) return E_FAIL;
+        if (Tables().uploadReadsIdentity) {
+            ReadOnce(kReadIdentity);
+            if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return E_FAIL;
+        }
+        const HRESULT result = TransferWithProgress(
+            kUploadRuns, [&] { return DeviceDtm::DoReadParamListFromDevice(request, invokeId, success); });
+        if (SUCCEEDED(result) && *success) MarkDataSetModified();
+        return result;
+    });
+}
+
+HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) {
+    if (!success) return E_INVALIDARG;
+    *success = VARIANT_FALSE;
+    return Held([&]() -> HRESULT {
+        if (m_transferCancelled) return E_ABORT;
+        if (State() != dsONLINE) return E_FAIL;
+        if (Tables().downloadAsksUser && m_onlineParameterizationOpen) {
+            LONG answer = 0;
+            UserMessage(GetUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
+                        CComVariant(kYesNoWithQuestionMark), &answer);
+            if (answer == kNo) return E_FAIL;
+        }
+        return TransferWithProgress(
+            kDownloadRuns, [&] { return DeviceDtm::DoWriteParamListToDevice(request, invokeId, success); });
+    });
+}
+
+HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
+    const HRESULT result = DeviceDtm::UploadParameterList(invokeId);
+    if (SUCCEEDED(result)) TrimTextParameters();
+    return result;
+}
+
+// The device fills texts up with blanks.
+void TableDevice::TrimTextParameters() {
+    for (const DWORD id : Tables().trimmedTexts) {
+        const CComVariant text = ShownValue(id);
+        CComBSTR trimmed;
+        if (text.vt != VT_BSTR || FAILED(TrimTrailingBlanks(text.bstrVal, &trimmed))) continue;
+        SetDisplayValue(id, CComVariant(trimmed));
+        SetStored(id, CComVariant(trimmed));
+    }
+}
+
+void TableDevice::UpdateDependentParameters() {
+    for (const Dependent& dependent : Tables().dependents) {
+        ReadOnce(dependent.command);
+        const CComVariant shown = DisplayValue(dependent.source);
+        if (shown.vt != VT_EMPTY) OnParameterChanged(dependent.target, shown, 0);
+    }
+}
+
+// --- The online parameterization ------------------------------------------------------------------------
+
+namespace {
+
+bool IsOnlineParameterization(const DeviceTables& tables, LONG function) {
+    for (const Function& known : tables.functions)
+        if (static_cast<LONG>(known.id) == function) return known.applicationId == kOnlineParameterization;
+    return false;
+}
+
+}  // namespace
+
+// A new user interface starts with fresh values.
+HRESULT TableDevice::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
+    const HRESULT result = DeviceDtm::SetActiveX(invokeId, control, flags);
+    if (SUCCEEDED(result) && IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) {
+        m_onlineParameterizationOpen = true;
+        m_readCommands.clear();
+    }
+    return result;
+}
+
+HRESULT TableDevice::ReleaseActiveX(BSTR invokeId) {
+    if (IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) m_onlineParameterizationOpen = false;
+    return DeviceDtm::ReleaseActiveX(invokeId);
+}

@@ -1,0 +1,141 @@
+// The data set as the tables see it, and how it becomes that of the device type that the frame chose.
+
+#include "toolkit/include/TableDevice.h"
+
+#include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using namespace tables;
+
+TableDevice::TableDevice(const DtmProfile& profile)
+    : DeviceDtm(profile), m_hChecked(CreateEvent(nullptr, TRUE, FALSE, nullptr)) {}
+
+TableDevice::~TableDevice() {
+    CloseHandle(m_hChecked);
+}
+
+CComVariant TableDevice::StoredValue(DWORD id) const {
+    CComVariant value;
+    Parameters().GetParamValue(id, &value);
+    return value;
+}
+
+CComVariant TableDevice::DisplayValue(DWORD id) const {
+    ParInfo info;
+    Parameters().GetParamAttributes(id, PA_DISPLAY_VALUE, &info);
+    return info.m_vDisplayValue;
+}
+
+CComVariant TableDevice::ShownValue(DWORD id) const {
+    CComVariant value = DisplayValue(id);
+    return value.vt == VT_EMPTY ? StoredValue(id) : value;
+}
+
+DataSetView TableDevice::View() {
+    const CComVariant type = StoredValue(Tables().variantParameter);
+    return {Device().VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view()),
+            [this](DWORD id, bool shown) { return WholeNumberOf(shown ? ShownValue(id) : StoredValue(id)); }};
+}
+
+const Variant* TableDevice::FindVariant() const {
+    const CComVariant type = StoredValue(Tables().variantParameter);
+    for (const Variant& variant : Tables().variants)
+        if (type.vt == VT_BSTR && ToUtf16(variant.text) == ViewOf(type.bstrVal)) return &variant;
+    return nullptr;
+}
+
+// --- Setup ----------------------------------------------------------------------------------------------
+
+namespace {
+
+// The name that the frame's device-type element gives.
+CComBSTR NameOfDeviceType(const CComBSTR& element) {
+    CComPtr<IXMLDOMDocument2> document;
+    CComBSTR name;
+    if (TryCreateXmlDocument(element, &document))
+        GetXmlNodeText(&name, document, u"/fdt:DtmDeviceType/fdt:VersionInformation/@name");
+    return name;
+}
+
+}  // namespace
+
+void TableDevice::SetUpDataSet(bool isNew) {
+    CComBSTR element;
+    GetDeviceTypeText(&element);
+    const CComBSTR name = NameOfDeviceType(element);
+    const Variant* chosen = nullptr;
+    for (const Variant& variant : Tables().variants) {
+        const bool named = variant.deviceType && name.View() == ToUtf16(variant.deviceType);
+        if (named || (!variant.deviceType && !chosen)) chosen = &variant;
+    }
+    if (!chosen) return;
+
+    for (const Setup& row : chosen->setup) {
+        if (row.column == Column::Connected || (row.column == Column::FirstValue && !isNew)) continue;
+        for (DWORD n = 0; n < row.count; ++n) ApplySetup(row, row.parameter + n);
+    }
+    const DeviceDescription::ReplacedTexts& replaced = Device().ReplacedBy(View().variant);
+    ParInfo info;
+    for (const DeviceDescription::Text& text : replaced.addresses) {
+        info.m_vAddress = CComVariant(text.text.c_str());
+        SetParamAttributes(text.id, PA_ADDRESS, info);
+    }
+    for (const DeviceDescription::Text& text : replaced.relations) {
+        info.m_vRelations = CComVariant(text.text.c_str());
+        SetParamAttributes(text.id, PA_RELATIONS, info);
+    }
+}
+
+void TableDevice::ApplySetup(const Setup& row, DWORD id) {
+    const ParInfo* own = Parameters().Find(id);
+    if (!own) return;
+    ParInfo info;
+    CComVariant value = row.value.text ? CComVariant(row.value.text) : CComVariant(row.value.number);
+    const auto number = static_cast<DWORD>(row.value.number);
+    DWORD attribute = PA_VALUE;
+    switch (row.column) {
+        case Column::Unit:
+            info.m_vUnit = CComVariant(number);
+            SetParamAttributes(id, PA_UNIT, info);
+            return;
+        case Column::Choices:
+            info.m_vEnumRange = MakeChoiceList(row.choices);
+            SetParamAttributes(id, PA_ENUM_RANGE, info);
+            return;
+        case Column::Status:
+        case Column::ClearStatus:
+            info.m_dwStatus = row.column == Column::Status ? number : own->m_dwStatus & ~number;
+            SetParamAttributes(id, PA_STATUS, info);
+            return;
+        case Column::ShowStored:
+        case Column::Connected:
+            SetDisplayValue(id, row.column == Column::Connected ? value : StoredValue(id));
+            return;
+        case Column::Default:
+            attribute = PA_DEFAULT;
+            break;
+        case Column::Minimum:
+            attribute = PA_MINIMUM;
+            break;
+        case Column::Maximum:
+            attribute = PA_MAXIMUM;
+            break;
+        case Column::Value:
+        case Column::FirstValue:
+            break;
+    }
+    if (SUCCEEDED(FdtVariantChangeType(&value, &value, own->m_vtDataType)) &&
+        SUCCEEDED(WriteAttribute(&info, attribute, value)))
+        SetParamAttributes(id, attribute, info);
+}
+
+// The picture of the device is a text like others, but each variant has its own.
+HRESULT TableDevice::Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) {
+    const Variant* variant = text && found ? FindVariant() : nullptr;
+    if (!variant || !variant->picture || ViewOf(path) != u"localization/StringList/IdentCtrl_DeviceImage")
+        return DeviceDtm::Translate(path, text, found);
+    *text = CComBSTR(variant->picture).Detach();
+    *found = VARIANT_TRUE;
+    return S_OK;
+}
