@@ -52,12 +52,6 @@ constexpr DWORD kEventError = 16;
 constexpr DWORD kEventProgress = 18;
 constexpr DWORD kEventSaveDelay = 65559;
 
-std::u16string Escaped(const VARIANT& text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, ViewOf(text.bstrVal));
-    return escaped;
-}
-
 // Both limits of the range: numbers, or for the process value the channels that hold them.
 std::u16string Content(bool isProcessValue) {
     const char16_t* lower = isProcessValue ? u"<fdt:ChannelReference idref=\"PV_LOWER_RANGE_VALUE\"/>"
@@ -195,9 +189,9 @@ HRESULT Channel::GetChannelElement(BSTR* element) {
                 FormatText(
                     u"\t<FDTChannel fdt:tag=\"%s\" fdt:id=\"%s\" protectedByChannelAssignment=\"%u\"\t\t\t\t"
                     u"fdt:dataType=\"%s\" byteLength=\"%d\" fdt:signalType=\"%s\">%s\t</FDTChannel>",
-                    Escaped(tag).c_str(), Escaped(id).c_str(), isProtected.boolVal ? 1 : 0,
-                    Escaped(type).c_str(), length.lVal, Escaped(signal).c_str(),
-                    Content(ViewOf(id.bstrVal) == u"PV").c_str()))
+                    XmlEscaped(tag.bstrVal).c_str(), XmlEscaped(id.bstrVal).c_str(),
+                    isProtected.boolVal ? 1 : 0, XmlEscaped(type.bstrVal).c_str(), length.lVal,
+                    XmlEscaped(signal.bstrVal).c_str(), Content(ViewOf(id.bstrVal) == u"PV").c_str()))
                 .Detach();
         return S_OK;
     });

@@ -9,15 +9,9 @@ namespace {
 
 constexpr const char16_t* kStatusFlags[] = {u"ok", u"warning", u"error", u"invalid"};
 
-std::u16string Escaped(BSTR text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, ViewOf(text));
-    return escaped;
-}
-
 // An attribute that is left out when there is no text.
 std::u16string Optional(const char16_t* name, BSTR text) {
-    return SysStringLen(text) ? FormatText(u" %s=\"%s\" ", name, Escaped(text).c_str())
+    return SysStringLen(text) ? FormatText(u" %s=\"%s\" ", name, XmlEscaped(text).c_str())
                               : std::u16string(u" ");
 }
 
@@ -69,7 +63,8 @@ HRESULT CqoFDT_AuditTrailImpl::AddDeviceStatusEvent(BSTR descriptor, VARIANT sta
             information = FormatText(
                 u"<fdt:StatusInformation readAccess=\"1\" writeAccess=\"0\">\n"
                 u"\t<fdt:EnumeratorEntry index=\"%d\" name=\"%s\" %s />\n</fdt:StatusInformation>\n",
-                index.ulVal, Escaped(statusName).c_str(), Optional(u"descriptor", statusDescriptor).c_str());
+                index.ulVal, XmlEscaped(statusName).c_str(),
+                Optional(u"descriptor", statusDescriptor).c_str());
         }
         return AddEvent(CComBSTR(FormatText(
             u"<?xml version=\"1.0\"?>\n<FDT xmlns          =\"x-schema:DTMAuditTrailSchema.xml\"\n"
@@ -87,7 +82,7 @@ HRESULT CqoFDT_AuditTrailImpl::AddFunctionEvent(BSTR descriptor, BSTR display) {
             FormatText(u"<?xml version=\"1.0\"?>\n<FDT xmlns          =\"x-schema:DTMAuditTrailSchema.xml\"\n"
                        u"\t xmlns:fdt      =\"x-schema:FDTDataTypesSchema.xml\">\n\t<AuditTrailEvent %s >\n"
                        u"\t\t<AuditTrailFunctionEvent fdt:display=\"%s\"/>\n\t</AuditTrailEvent>\n</FDT>",
-                       Optional(u"fdt:descriptor", descriptor).c_str(), Escaped(display).c_str())));
+                       Optional(u"fdt:descriptor", descriptor).c_str(), XmlEscaped(display).c_str())));
     });
 }
 
@@ -104,7 +99,7 @@ HRESULT CqoFDT_AuditTrailImpl::AddVariableEvent(BSTR descriptor, BSTR name, BSTR
             u"\t\t\t\t<AuditTrailVariable "
             u"fdt:display=\"%s\"/>\n\t\t\t</ChangedTo>\n\t\t</AuditTrailVariableEvent>\n"
             u"\t</AuditTrailEvent>\n</FDT>\n",
-            Optional(u"fdt:descriptor", descriptor).c_str(), Escaped(name).c_str(),
-            Escaped(oldDisplay).c_str(), Escaped(newDisplay).c_str())));
+            Optional(u"fdt:descriptor", descriptor).c_str(), XmlEscaped(name).c_str(),
+            XmlEscaped(oldDisplay).c_str(), XmlEscaped(newDisplay).c_str())));
     });
 }

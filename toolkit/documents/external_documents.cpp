@@ -15,12 +15,6 @@ const char16_t* NameOf(const char16_t* const (&names)[size], int number) {
     return number >= 0 && static_cast<size_t>(number) < size ? names[number] : nullptr;
 }
 
-std::u16string Escaped(const CComBSTR& text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, text.View());
-    return escaped;
-}
-
 // A file that is not where its path says is looked for beside the library. A web address is no file.
 CComBSTR Resolve(const SExtDocumentEntry& entry) {
     const bool isAddress =
@@ -29,12 +23,12 @@ CComBSTR Resolve(const SExtDocumentEntry& entry) {
 }
 
 std::u16string InnerElement(const SExtDocumentEntry& entry) {
-    const std::u16string path = Escaped(Resolve(entry));
+    const std::u16string path = XmlEscaped(Resolve(entry));
     switch (entry.kind) {
         case SExtDocumentEntry::Url:
             return u"<fdt:DocumentUrl url=\"" + path + u"\" />";
         case SExtDocumentEntry::Program:
-            return u"<fdt:DocumentExe file=\"" + path + u"\" parameters=\"" + Escaped(entry.parameters) +
+            return u"<fdt:DocumentExe file=\"" + path + u"\" parameters=\"" + XmlEscaped(entry.parameters) +
                    u"\" />";
         default:
             return u"<fdt:DocumentFile file=\"" + path + u"\" />";
@@ -61,8 +55,8 @@ HRESULT CqoFDT_ExtDocumentMgr::GetDocuments(BSTR* elements, BSTR deviceTypeId) {
                 u"<fdt:DtmDocument xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" label=\"%s\" "
                 u"help=\"%s\"  documentClassification=\"%s\" documentLanguageId=\"%d\">\t%s"
                 u"</fdt:DtmDocument>\n",
-                Escaped(entry.label).c_str(), Escaped(entry.help).c_str(), classification, entry.languageId,
-                InnerElement(entry).c_str());
+                XmlEscaped(entry.label).c_str(), XmlEscaped(entry.help).c_str(), classification,
+                entry.languageId, InnerElement(entry).c_str());
         }
         return HandOver(text, elements);
     });
@@ -89,7 +83,7 @@ HRESULT CqoFDT_ExtDocumentMgr::GetPictures(const char16_t* element, SExtDocument
             const std::u16string state =
                 name ? FormatText(u"deviceGraphicState=\"%s\"", name) : std::u16string();
             text += FormatText(u"<fdt:%s xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" %s path=\"%s\" />\n",
-                               element, state.c_str(), Escaped(Resolve(entry)).c_str());
+                               element, state.c_str(), XmlEscaped(Resolve(entry)).c_str());
         }
         return HandOver(text, elements);
     });

@@ -31,12 +31,6 @@ const char16_t* OrBlank(const CComBSTR& text) {
     return text.Length() ? text.m_str : u" ";
 }
 
-std::u16string Escaped(BSTR text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, ViewOf(text));
-    return escaped;
-}
-
 // The value that an exported variable brings; VT_EMPTY when it has none that can be read.
 CComVariant ReadVariable(IXMLDOMNode* variable, const ParInfo& info) {
     CFdtVariant value;
@@ -78,7 +72,7 @@ HRESULT Documents::GetParameters(BSTR, BSTR* document) {
         CComVariant tag;
         ParameterHandler().GetParamValue(kTag, &tag);
         if (tag.vt != VT_BSTR) return E_INVALIDARG;
-        const std::u16string tagText = SysStringLen(tag.bstrVal) ? Escaped(tag.bstrVal) : u" ";
+        const std::u16string tagText = SysStringLen(tag.bstrVal) ? XmlEscaped(tag.bstrVal) : u" ";
         LONG storage = 0;
         if (const auto state = Neighbour<IqoFdtStorageState>(); state) state->GetStorageState(&storage);
         const USHORT dataSet = ParameterHandler().GetDataSetState();

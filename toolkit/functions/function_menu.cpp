@@ -23,14 +23,8 @@ struct OperationPhase {
 constexpr OperationPhase kOperationPhases[] = {
     {u"notSupported", 0}, {u"engineering", 1}, {u"commissioning", 2}, {u"runtime", 4}, {u"service", 8}};
 
-std::u16string Escaped(std::u16string_view text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, text);
-    return escaped;
-}
-
 std::u16string Attribute(const char16_t* nameAndSign, std::u16string_view value) {
-    return u"\t" + std::u16string(nameAndSign) + u"\"" + Escaped(value) + u"\" ";
+    return u"\t" + std::u16string(nameAndSign) + u"\"" + XmlEscaped(value) + u"\" ";
 }
 
 std::u16string Status(const FunctionRecord& record, bool separator) {
@@ -58,12 +52,12 @@ std::u16string DocumentElement(const FunctionRecord& record, const FunctionTexts
     if (!path.empty() && !path.ends_with(u'\\')) path += u'\\';
     path += ToUtf16(record.documentFile);
     std::u16string element = u"<Document " + Attribute(u"label=", texts.label.View()) +
-                             Attribute(u"help=", texts.help.View()) + u"\tpath=\"" + Escaped(path) +
+                             Attribute(u"help=", texts.help.View()) + u"\tpath=\"" + XmlEscaped(path) +
                              u"\"> \t";
     if (!record.programName.empty())
-        element += u"<OpenWith programName=\"" + Escaped(ToUtf16(record.programName)) + u"\" />";
+        element += u"<OpenWith programName=\"" + XmlEscaped(ToUtf16(record.programName)) + u"\" />";
     if (!record.mimeType.empty())
-        element += u"<MimeType mime-type=\"" + Escaped(ToUtf16(record.mimeType)) + u"\" />";
+        element += u"<MimeType mime-type=\"" + XmlEscaped(ToUtf16(record.mimeType)) + u"\" />";
     return element + u" </Document>";
 }
 
@@ -99,14 +93,14 @@ HRESULT GetFuncListEntryString(const FunctionRecord& record, const FunctionTexts
         case FunctionType::GroupBegin:
             *element = u"<Functions " + Attribute(u"label=", texts.label.View()) +
                        Attribute(u"fdt:name=", texts.name.View()) + u"\thelp=\"" +
-                       Escaped(texts.help.View()) + u"\"> ";
+                       XmlEscaped(texts.help.View()) + u"\"> ";
             return S_OK;
         case FunctionType::GroupEnd:
             *element = u"</Functions>";
             return S_OK;
         case FunctionType::StandardGroupBegin:
             *element = u"<StandardFunctions " + Attribute(u"fdt:name=", texts.name.View()) + u"\thelp=\"" +
-                       Escaped(texts.help.View()) + u"\"> " + application + u" ";
+                       XmlEscaped(texts.help.View()) + u"\"> " + application + u" ";
             return S_OK;
         case FunctionType::StandardGroupEnd:
             *element = u"</StandardFunctions>";

@@ -46,12 +46,6 @@ const char16_t* MessageType(DWORD style) {
     }
 }
 
-std::u16string Escaped(BSTR text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, ViewOf(text));
-    return escaped;
-}
-
 }  // namespace
 
 HRESULT CqoFDT_FunctionContainerImpl::UserMessage(BSTR text, BSTR title, VARIANT style, LONG* answer) {
@@ -76,8 +70,8 @@ HRESULT CqoFDT_FunctionContainerImpl::UserMessage(BSTR text, BSTR title, VARIANT
             u"\t\tmessageButtons=\"%s\" \t\tmessageDefault=\"%s\" \t\ttitle=\"%s\"> \t\t\t<TextLine "
             u"fdt:string=\"%s\"/> "
             u"\t</FDTUserMessage> </FDT>",
-            MessageType(bits.ulVal), set.name, byDefault.name, Escaped(title).c_str(),
-            Escaped(text).c_str()));
+            MessageType(bits.ulVal), set.name, byDefault.name, XmlEscaped(title).c_str(),
+            XmlEscaped(text).c_str()));
         if (FAILED(frame->UserDialog(tag, message, &reply))) return S_FALSE;
 
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(reply);

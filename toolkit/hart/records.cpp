@@ -15,12 +15,6 @@ constexpr std::u16string_view kConnectionHead =
     u"<?xml version=\"1.0\"?>\n<FDT xmlns=\"x-schema:FDTHARTCommunicationSchema.xml\" \n"
     u"     xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\">\n";
 
-std::u16string Escaped(BSTR text) {
-    std::u16string escaped;
-    AppendXmlEscaped(escaped, ViewOf(text));
-    return escaped;
-}
-
 HRESULT ReadLongAddress(IXMLDOMNode* document, std::optional<SqoFDT_HART_LongAddress>* address) {
     address->reset();
     if (!XmlNodeExists(document, u"FDT/ConnectResponse/LongAddress")) return S_OK;
@@ -72,11 +66,11 @@ CComBSTR HARTConnectRequestInfo::ExportRequestDocument() const {
         return value ? FormatText(u" %s=\"%d\"", name, *value ? 1 : 0) : std::u16string(u" ");
     };
     std::u16string document(kConnectionHead);
-    document += u"    <ConnectRequest fdt:tag=\"" + Escaped(m_bsTag) + u"\"";
+    document += u"    <ConnectRequest fdt:tag=\"" + XmlEscaped(m_bsTag) + u"\"";
     document += m_preambleCount ? FormatText(u" preambleCount=\"%u\"", *m_preambleCount) : u" ";
     document += flag(u"primaryMaster", m_primaryMaster);
     document += flag(u"longFrameRequired", m_longFrameRequired);
-    document += m_systemTag ? u" fdt:systemTag=\"" + Escaped(*m_systemTag) + u"\"" : u" ";
+    document += m_systemTag ? u" fdt:systemTag=\"" + XmlEscaped(*m_systemTag) + u"\"" : u" ";
     document += u">\n        ";
     if (m_longAddress)
         document += FormatText(
@@ -106,7 +100,7 @@ HRESULT HARTConnectResponseInfo::InitializeResponse(IXMLDOMNode* document) {
 
 CComBSTR ExportDisconnectRequest(BSTR communicationReference) {
     std::u16string document(kConnectionHead);
-    document += u"    <DisconnectRequest communicationReference =\"" + Escaped(communicationReference) +
+    document += u"    <DisconnectRequest communicationReference =\"" + XmlEscaped(communicationReference) +
                 u"\" />\n</FDT>";
     return CComBSTR(document);
 }
@@ -119,13 +113,13 @@ HRESULT ReadDisconnectResponse(IXMLDOMNode* document, BSTR* communicationReferen
 CComBSTR ExportAbort(BSTR communicationReference) {
     return CComBSTR(
         u"<FDT xmlns=\"x-schema:FDTHARTCommunicationSchema.xml\">\n<Abort communicationReference=\"" +
-        Escaped(communicationReference) + u"\" />\n</FDT>");
+        XmlEscaped(communicationReference) + u"\" />\n</FDT>");
 }
 
 // --- Transactions ---------------------------------------------------------------------------------------
 
 CComBSTR HARTTransactRequestInfo::ExportRequestDocument(BSTR communicationReference) const {
-    const std::u16string reference = Escaped(communicationReference);
+    const std::u16string reference = XmlEscaped(communicationReference);
     std::u16string document(kNamespaces);
     switch (m_service) {
         case HartService::DataExchange:
@@ -133,7 +127,7 @@ CComBSTR HARTTransactRequestInfo::ExportRequestDocument(BSTR communicationRefere
                 FormatText(u"<DataExchangeRequest commandNumber=\"%u\" communicationReference=\"%s\">\n",
                            m_commandNumber, reference.c_str());
             if (m_bsData.Length())
-                document += u"<fdt:CommunicationData byteArray=\"" + Escaped(m_bsData) + u"\" />\n";
+                document += u"<fdt:CommunicationData byteArray=\"" + XmlEscaped(m_bsData) + u"\" />\n";
             else
                 document += u" ";
             document += u"\n</DataExchangeRequest>\n</FDT>";

@@ -16,6 +16,10 @@
 // Adds a text so that it can stand in an attribute or element of the document that is being written. Every
 // text that is not fixed goes through here, exactly once.
 void AppendXmlEscaped(std::u16string& document, std::u16string_view text);
+std::u16string XmlEscaped(std::u16string_view text);
+inline std::u16string XmlEscaped(BSTR text) {
+    return XmlEscaped(ViewOf(text));
+}
 // The same for a value, converted to text.
 HRESULT XmlEscapeValue(const VARIANT& value, BSTR* escaped);
 

@@ -38,6 +38,12 @@ void AppendXmlEscaped(std::u16string& document, std::u16string_view text) {
     document.append(text.substr(start));
 }
 
+std::u16string XmlEscaped(std::u16string_view text) {
+    std::u16string escaped;
+    AppendXmlEscaped(escaped, text);
+    return escaped;
+}
+
 HRESULT XmlEscapeValue(const VARIANT& value, BSTR* escaped) {
     if (!escaped) return E_POINTER;
     CComVariant converted;
