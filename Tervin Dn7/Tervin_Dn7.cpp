@@ -2,6 +2,7 @@
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/DtmRegistration.h"
 
 REGISTER_CLASS(CTervin_Dn7, .progId = "TervinDn7DTM.Tervin_Dn7", .description = "Tervin_Dz7 DTM",
@@ -11,6 +12,7 @@ IMPLEMENT_LIBRARY("51709910-F440-4334-83B2-038A3AA00751");
 static const LibraryResources resources(dn7::Tables().texts, dn7::Tables().documents);
 
 const ParamDictionary& CTervin_Dn7::Dictionary(LONG) {
-    static const ParamDictionary dictionary = MakeDictionary(dn7::Description(), {});
+    static const ParamDictionary dictionary =
+        MakeDictionary(dn7::Description(), SideEffectsOf<dn7::Description>());
     return dictionary;
 }

@@ -124,6 +124,12 @@ HRESULT SetOnlineValueString(IqoFdtParameterHandler4* handler, const OLECHAR* va
     return SetOnlineValue(handler, CComVariant(value), id);
 }
 
+HRESULT SetBothValues(IqoFdtParameterHandler4* handler, const CComVariant& value, DWORD id) {
+    const HRESULT stored = SetParamValue(handler, value, id);
+    const HRESULT shown = SetOnlineValue(handler, value, id);
+    return FAILED(stored) ? stored : shown;
+}
+
 CComVariant GetOnlineValue(IqoFdtParameterHandler4* handler, DWORD id) {
     const CComQIPtr<IqoFdtParameterInfo> info(handler);
     CComVariant value;
@@ -153,6 +159,38 @@ CComBSTR GetDecimalFormat(IqoFdtParameterHandler4* handler, DWORD decimalsId, bo
         online ? GetOnlineValueInt(handler, decimalsId) : GetParamValueInt(handler, decimalsId);
     const bool usable = decimals >= 0 && decimals <= kMostDecimals;
     return CComBSTR(FormatText(u"%%.%df", usable ? decimals : 3));
+}
+
+HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool online, BSTR* text) {
+    if (!text) return E_POINTER;
+    *text = nullptr;
+    const CComQIPtr<IqoFdtParameterInfo> info(handler);
+    if (!info) return E_NOINTERFACE;
+    const auto read = [&](DWORD parameter, DWORD attribute, CComVariant* value) {
+        return info->GetParameterAttribute(CFdtVariant(parameter), CFdtVariant(attribute), value->Out());
+    };
+    CComVariant unit;
+    HRESULT result = read(id, PA_UNIT, &unit);
+    if (FAILED(result)) return result;
+    if (unit.vt == VT_EMPTY) return S_FALSE;
+    if (unit.vt == VT_BSTR) return GetVariantBstrCopy(unit, text);
+    if (unit.vt != VT_UI4) return S_OK;
+
+    const DWORD unitId = unit.ulVal;
+    CComVariant code, type, names;
+    result = online ? read(unitId, PA_DISPLAY_VALUE, &code) : S_OK;
+    if (SUCCEEDED(result) && code.vt == VT_EMPTY) result = read(unitId, PA_VALUE, &code);
+    if (SUCCEEDED(result)) result = read(unitId, PA_VALUE_TYPE, &type);
+    if (SUCCEEDED(result) && type.uiVal == VALTYPE_ENUMERATION) {
+        result = read(unitId, PA_ENUM_RANGE, &names);
+        CComVariant number;
+        LONG index = 0;
+        if (SUCCEEDED(result) && SUCCEEDED(FdtVariantChangeType(&number, &code, VT_I4)) &&
+            FindEnumEntryByValue(names, number.lVal, &index, text))
+            return S_OK;
+    }
+    if (SUCCEEDED(result)) result = FdtVariantChangeType(&code, &code, VT_BSTR);
+    return SUCCEEDED(result) ? GetVariantBstrCopy(code, text) : result;
 }
 
 // --- The device -----------------------------------------------------------------------------------------

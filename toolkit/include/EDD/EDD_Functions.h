@@ -36,6 +36,9 @@ HRESULT SetOnlineValueFloat(IqoFdtParameterHandler4* handler, float value, DWORD
 HRESULT SetOnlineValueInt(IqoFdtParameterHandler4* handler, LONG value, DWORD id);
 HRESULT SetOnlineValueString(IqoFdtParameterHandler4* handler, const OLECHAR* value, DWORD id);
 
+// Stored value and display value.
+HRESULT SetBothValues(IqoFdtParameterHandler4* handler, const CComVariant& value, DWORD id);
+
 // VT_EMPTY while the parameter has none.
 CComVariant GetOnlineValue(IqoFdtParameterHandler4* handler, DWORD id);
 // As above. Only the integer falls back to the stored value while there is no display value.
@@ -45,6 +48,10 @@ CComBSTR GetOnlineValueString(IqoFdtParameterHandler4* handler, DWORD id);
 
 // The printf format for numbers with as many decimals as the parameter says, "%.3f" when it does not.
 CComBSTR GetDecimalFormat(IqoFdtParameterHandler4* handler, DWORD decimalsId, bool online);
+
+// What stands behind the parameter's value: a fixed text, or the name of the unit that another parameter
+// says (online: shows). S_FALSE and null when it has none.
+HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool online, BSTR* text);
 
 // --- The device -----------------------------------------------------------------------------------------
 

@@ -1,0 +1,60 @@
+#include "toolkit/include/DeviceSideEffects.h"
+
+#include "toolkit/include/DeviceRules.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_Variant.h"
+
+using namespace tables;
+
+namespace {
+
+DataSetView ViewOf(const DeviceDescription& device, IqoFdtParameterHandler4* handler) {
+    const CComBSTR variant = GetParamValueString(handler, device.Tables().variantParameter);
+    return {device.VariantOf(variant.View()), [handler](DWORD id, bool shown) {
+                return shown ? GetOnlineValueInt(handler, id) : GetParamValueInt(handler, id);
+            }};
+}
+
+// A parameter that shows no value keeps its stored one.
+void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
+    CComVariant shown;
+    CComBSTR trimmed;
+    switch (row.effect) {
+        case Effect::TrimText:
+            shown = GetOnlineValue(handler, row.target);
+            if (shown.vt == VT_BSTR && SUCCEEDED(TrimTrailingBlanks(shown.bstrVal, &trimmed)))
+                SetOnlineValueString(handler, trimmed, row.target);
+            break;
+        case Effect::StoreShown:
+            shown = GetOnlineValue(handler, row.target);
+            if (shown.vt != VT_EMPTY) handler->SetParameterValue(CFdtVariant(row.target), shown);
+            break;
+        case Effect::Copy:
+            SetBothValues(handler, GetParamValueInt(handler, row.source), row.target);
+            break;
+        case Effect::Clear:
+            SetBothValues(handler, LONG{0}, row.target);
+            break;
+    }
+}
+
+}  // namespace
+
+void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* handler, DWORD id,
+                    ParamActionKind moment) {
+    for (const SideEffect& row : device.Tables().sideEffects) {
+        if (row.parameter == id && row.moment == moment && Applies(row.when, ViewOf(device, handler), false))
+            Run(row, handler);
+    }
+}
+
+void RefreshFloatParameters(const DeviceTables& tables, IqoFdtParameterHandler4* handler, bool online) {
+    ForEachId(tables.refreshedFloats, [&](DWORD id) {
+        if (!online) {
+            SetParamValueFloat(handler, GetParamValueFloat(handler, id), id);
+        } else if (GetOnlineValue(handler, id).vt != VT_EMPTY) {  // else pages show the stored value
+            SetOnlineValueFloat(handler, GetOnlineValueFloat(handler, id), id);
+        }
+    });
+}
