@@ -11,7 +11,7 @@ namespace {
 constexpr const char* kStartBanner[] = {
     "***************************************",
     "**                                   **",
-    "**  TERVIN DN7 DTM is started\t\t **",
+    "**  TERVIN Dn7 DTM is started\t\t **",
     "**                                   **",
     "***************************************",
     "",
@@ -20,7 +20,7 @@ constexpr const char* kStopBanner[] = {
     "",
     "***************************************",
     "**                                   **",
-    "**  TERVIN DN7 DTM is stopped  **",
+    "**  TERVIN Dn7 DTM is stopped  **",
     "**                                   **",
     "***************************************",
     "",

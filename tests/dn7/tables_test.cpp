@@ -372,7 +372,7 @@ TEST(Dn7Dictionary, RecordsOfAllKinds) {
     LONG count = 0;
     parameters.Count(&count);
     EXPECT_EQ(count, 798);
-    EXPECT_EQ(dictionary.Reports().size(), 13u);  // the base values have no address
+    EXPECT_TRUE(dictionary.Reports().empty());
 
     // No definition is faulty; only the six that the device locks are locked.
     std::vector<DWORD> locked;

@@ -170,7 +170,7 @@ TEST_F(DataSet, AsksTheFrameToSaveOncePerGroupOfChanges) {
     EXPECT_EQ(storage->GetStorageState(&state), S_OK);
     EXPECT_EQ(state, 0) << "nothing counts before the DTM is configured";
     ASSERT_TRUE(dtm.Config() && frame->WaitFor("OnFunctionChanged"));
-    TakeNotices();
+    frame->Take();
 
     const auto core = dtm.As<IqoFdtBaseDTM>();
     core->SetDelaySave(CComVariant(true));
@@ -178,26 +178,26 @@ TEST_F(DataSet, AsksTheFrameToSaveOncePerGroupOfChanges) {
     SetValue(dtm, TEST_RANGE, 1.0f);
     SetValue(dtm, TEST_COMMENT, u"a");
     core->SetDelaySave(CComVariant(false));
-    EXPECT_THAT(TakeNotices(), IsEmpty());
+    EXPECT_THAT(frame->Take(), IsEmpty());
     core->SetDelaySave(CComVariant(false));
     core->SetDelaySave(CComVariant(false));
-    EXPECT_THAT(TakeNotices(), ElementsAre("SaveRequest(P1)"));
+    EXPECT_THAT(frame->Take(), ElementsAre("SaveRequest(P1)"));
     ASSERT_FALSE(dtm.Save().empty());
     ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
-    const std::string changes = TakeNotices().front();
+    const std::string changes = frame->Take().front();
     EXPECT_THAT(changes, HasSubstr("100"));
     EXPECT_THAT(changes, HasSubstr("101"));
 
     ASSERT_FALSE(dtm.Save().empty());  // again, with nothing changed
     ASSERT_TRUE(dtm.PrepareToRelease());
-    EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToRelease(P1)"));
+    EXPECT_THAT(frame->Take(), ElementsAre("OnPreparedToRelease(P1)"));
 }
 
 // --- The lock -------------------------------------------------------------------------------------------
 
 TEST_F(DataSet, IsLockedOnceAndUnlockedWhenStored) {
     ASSERT_TRUE(dtm.CreateConfigured() && frame->WaitFor("OnFunctionChanged"));
-    TakeNotices();
+    frame->Take();
     const auto core = dtm.As<IqoFdtBaseDTM>();
     EXPECT_EQ(core->UnlockDataSet(), E_UNEXPECTED);
     core->LockDataSet(TRUE);
@@ -205,10 +205,10 @@ TEST_F(DataSet, IsLockedOnceAndUnlockedWhenStored) {
     EXPECT_EQ(core->UnlockDataSet(), S_OK);
     SetValue(dtm, TEST_RANGE, 1.0f);
     EXPECT_EQ(core->UnlockDataSet(), S_OK);
-    EXPECT_THAT(TakeNotices(), ElementsAre("LockDataSet(P1)", "SaveRequest(P1)")) << "not stored yet";
+    EXPECT_THAT(frame->Take(), ElementsAre("LockDataSet(P1)", "SaveRequest(P1)")) << "not stored yet";
     frame->unlocksDataSet = false;
     ASSERT_FALSE(dtm.Save().empty());
-    const auto notices = TakeNotices();
+    const auto notices = frame->Take();
     EXPECT_THAT(notices, testing::Contains("UnlockDataSet(P1)"));
     EXPECT_THAT(notices,
                 testing::Contains("OnErrorMessage(P1, UnlockDataSet failed. Please clean up the database!)"));

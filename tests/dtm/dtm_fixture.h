@@ -53,13 +53,6 @@ protected:
     static bool SetValue(const DtmInstance& instance, DWORD id, const CComVariant& value) {
         return instance.As<IqoFdtParameterHandler4>()->SetParameterValue(CComVariant(id), value) == S_OK;
     }
-    // The notices without the errors that every start of a DTM reports.
-    std::vector<std::string> TakeNotices() {
-        std::vector<std::string> notices = frame->Take();
-        std::erase_if(notices,
-                      [](const std::string& line) { return line.find("Init parameter") != line.npos; });
-        return notices;
-    }
 
     CComPtr<ScriptedFrame> frame;
     DtmInstance dtm;

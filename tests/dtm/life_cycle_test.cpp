@@ -13,7 +13,7 @@ using LifeCycle = DtmTest;
 
 TEST_F(LifeCycle, TellsTheFrameInOrder) {
     ASSERT_TRUE(dtm.Create() && dtm.InitNew() && dtm.Environment() && dtm.ChooseDeviceType());
-    EXPECT_THAT(TakeNotices(), IsEmpty());
+    EXPECT_THAT(frame->Take(), IsEmpty());
     ASSERT_TRUE(dtm.Config());
     ASSERT_TRUE(frame->WaitFor("OnFunctionChanged"));
     ASSERT_TRUE(SetValue(dtm, TEST_RANGE, 7.0f));
@@ -23,7 +23,7 @@ TEST_F(LifeCycle, TellsTheFrameInOrder) {
     ASSERT_TRUE(dtm.SetCommunication(channel));
     ASSERT_TRUE(dtm.ReleaseCommunication());
     ASSERT_TRUE(dtm.PrepareToRelease());
-    EXPECT_THAT(TakeNotices(),
+    EXPECT_THAT(frame->Take(),
                 ElementsAre("OnFunctionChanged(P1)", "SaveRequest(P1)",
                             testing::StartsWith("OnParameterChanged(P1, <?xml version=\"1.0\"?> \r\n"
                                                 "<OnParameterChangedDocument> \r\n\t<PARAMETERS>"),
@@ -153,7 +153,7 @@ TEST_F(LifeCycle, KeepsEarlyErrorsUntilTheFrameListens) {
     ASSERT_TRUE(dtm.InitNew() && dtm.Environment());
     EXPECT_FALSE(frame->Has("OnErrorMessage"));
     ASSERT_TRUE(dtm.ChooseDeviceType() && frame->WaitFor("OnErrorMessage(P1, xxx"));
-    const auto notices = TakeNotices();
+    const auto notices = frame->Take();
     EXPECT_THAT(notices, ElementsAre("OnErrorMessage(P1, first %n)",
                                      "OnErrorMessage(P1, " + std::string(4095, 'x') + ")"));
 }
@@ -201,7 +201,7 @@ TEST_F(LifeCycle, SpeaksTheUsersLanguage) {
     EXPECT_EQ(texts(other), kGerman);
 
     // A translated text is no format.
-    TakeNotices();
+    frame->Take();
     EXPECT_EQ(
         dtm.As<IDtmParameter>()->SetParameters(nullptr, CComBSTR(u"<?xml version=\"1.0\"?><FDT/>"), &done),
         S_FALSE);
@@ -307,7 +307,7 @@ TEST_F(LifeCycle, GoesOnlineForThoseWhoHoldIt) {
     ASSERT_TRUE(dtm.ReleaseCommunication());
     ASSERT_TRUE(dtm.PrepareToRelease());
     EXPECT_THAT(
-        TakeNotices(),
+        frame->Take(),
         ElementsAre("OnFunctionChanged(P1)", "OnOnlineStateChanged(P1, -1)", "OnOnlineStateChanged(P1, 0)",
                     "OnPreparedToReleaseCommunication(P1)", "OnPreparedToRelease(P1)"));
 }
@@ -357,10 +357,10 @@ TEST_F(LifeCycle, TellsNewerFramesEachTransition) {
     channel->connect = ScriptedChannel::Connect::Refuse;
     ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
     ASSERT_TRUE(frame->WaitFor("OnFunctionChanged"));
-    TakeNotices();
+    frame->Take();
     ASSERT_TRUE(dtm.SetCommunication(channel)) << "TRUE although the device was not reached";
     EXPECT_EQ(StateOf(dtm), dsCOMMUNICATIONSET);
-    std::vector<std::string> transitions = TakeNotices();
+    std::vector<std::string> transitions = frame->Take();
     std::erase_if(transitions, [](const std::string& line) { return !line.starts_with("OnStateChanged"); });
     EXPECT_THAT(transitions,
                 ElementsAre(HasSubstr("<PreviousState fdt:dtmStateMachine=\"communicationSet\" />\n"

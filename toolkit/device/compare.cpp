@@ -32,7 +32,7 @@ HRESULT TableDevice::Compare(BSTR* result) {
 
         CComBSTR error(kNoAnswer);
         VARIANT_BOOL equal = VARIANT_FALSE;
-        if (State() == dsONLINE) {
+        if (WaitForCheck()) {
             error.Empty();
             const HRESULT compared = CompareParListParameters(&error, &equal);
             if (FAILED(compared)) return compared;

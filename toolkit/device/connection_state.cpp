@@ -20,6 +20,7 @@ constexpr DWORD kConnection = 13;   // and a name for the communication that the
 
 constexpr UINT kVerifyingText = 104;
 
+constexpr DWORD kCheckTimeout = 30000;
 constexpr DWORD kOfflineDelay = 2000;
 constexpr DWORD kLongestOfflineDelay = 60000;
 
@@ -105,6 +106,7 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
             ++m_connection;
             m_waitForCheck = true;
             m_checkPassed = false;
+            ResetEvent(m_hChecked);
         }
         const HRESULT result = DeviceDtm::UpdateDTMState(state);
         if (FAILED(result)) return result;
@@ -193,6 +195,11 @@ HRESULT TableDevice::StartConfigCheckThread() {
     if (FAILED(StartWorker(std::make_unique<CCheckConfig>(Profile().deviceInterface))))
         m_waitForCheck = false;  // what waits is refused, instead of waiting for good
     return S_OK;
+}
+
+bool TableDevice::WaitForCheck() {
+    if (State() == dsONLINE && m_waitForCheck) WaitServing(m_hChecked, kCheckTimeout);
+    return State() == dsONLINE && m_checkPassed;
 }
 
 HRESULT TableDevice::CheckDevice() {

@@ -51,7 +51,7 @@ private:
         ParInfo info;
         info.m_dwKind = row.use & Internal ? 0 : 1;
         info.m_dwId = parameter.id;
-        info.m_vAddress = isBase ? CComVariant(-1) : CComVariant(parameter.address.c_str());
+        if (!isBase) info.m_vAddress = CComVariant(parameter.address.c_str());
         info.m_bsName = parameter.name.c_str();
         info.m_vtDataType = row.type;
         info.m_wValueType = details.choices.size() ? VALTYPE_ENUMERATION

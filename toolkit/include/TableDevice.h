@@ -93,9 +93,8 @@ protected:
         bool m_held;
     };
 
-    // Set when the check of the connected device has ended, whatever it found.
-    HANDLE CheckedEvent() const { return m_hChecked; }
-    bool HasPassedCheck() const { return m_checkPassed; }
+    // Whether the connected device is the right one; waits for the end of the check that follows a connect.
+    bool WaitForCheck();
 
     // --- Hooks of the parts ---
 
