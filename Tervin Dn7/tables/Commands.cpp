@@ -61,8 +61,7 @@ constexpr Command kCommands[] = {
     // Restart
     {42, Write, 10093, 0, {.length = 0}},
     // Transfer function
-    {47, Write, 10019, 0, {.length = 1}, {},
-     {{nullptr, {862, 10019}}}},
+    {47, Write, 10019, 0, {.length = 1, .filled = {{.parameter = 862}}}},
     // Additional device status; written back, it is acknowledged
     {48, Read, 10020, 14, {},
      {{0, 1, {850}}, {0, 14, {10118}}, {1, 1, {851}}, {2, 1, {852}}, {2, 1, {10298}, {.bit = 3, .bits = 2}},

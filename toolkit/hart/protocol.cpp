@@ -70,10 +70,22 @@ HRESULT Protocol::ResolveId(const VARIANT& paramId, DWORD* id) {
     return result;
 }
 
+// The DTM's own parameters have none, whatever place the tables give them in a command.
+const tables::Command* Protocol::CommandOf(DWORD id, tables::Service service) const {
+    const DeviceDescription::Parameter* parameter = Device().Find(id);
+    if (!parameter || parameter->row->use & tables::Internal) return nullptr;
+    return Device().AddressOf(id, service, m_variant).command;
+}
+
 CComVariant Protocol::Attribute(DWORD id, DWORD attribute) {
     CComVariant value;
     m_spInfo->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
     return value;
+}
+
+bool Protocol::HasStatus(DWORD id, DWORD bits) {
+    const CComVariant status = Attribute(id, kStatus);
+    return status.vt == VT_UI4 && (status.ulVal & bits) == bits;
 }
 
 // The display value may be missing; then the stored one counts.
@@ -123,7 +135,7 @@ HRESULT Protocol::CreateReadRequest(const VARIANT& paramId, HARTTransactRequestI
     DWORD id = 0;
     const HRESULT result = ResolveId(paramId, &id);
     if (FAILED(result)) return result;
-    const tables::Command* command = Device().AddressOf(id, tables::Read, m_variant).command;
+    const tables::Command* command = CommandOf(id, tables::Read);
     return command ? MakeRead(id, *command, request) : E_POINTER;
 }
 
@@ -140,7 +152,7 @@ HRESULT Protocol::CreateWriteRequest(const VARIANT& paramId, const VARIANT& valu
     DWORD id = 0;
     const HRESULT result = ResolveId(paramId, &id);
     if (FAILED(result)) return result;
-    const tables::Command* command = Device().AddressOf(id, tables::Write, m_variant).command;
+    const tables::Command* command = CommandOf(id, tables::Write);
     if (!command) {
         m_spPH->OnDevParResponse(VARIANT_FALSE, CComVariant(id), value,
                                  CComBSTR(u"unknown parameter address!"));
@@ -165,10 +177,10 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
 
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
+    // A parameter lies at the same place in every command that carries it.
     const auto fieldOf = [&](DWORD parameter) -> hart::BitField {
         const DeviceDescription::Address& address = Device().AddressOf(parameter, tables::Write, m_variant);
-        return address.command == &command ? hart::BitField{address.BitOffset(), address.BitLength()}
-                                           : hart::BitField{0, 0};
+        return {address.BitOffset(), address.BitLength()};
     };
     for (const DWORD parameter : carried)
         length = std::max<size_t>(length, (fieldOf(parameter).End() + 7) / 8);
@@ -234,8 +246,8 @@ HRESULT Protocol::PrepareList(const VARIANT& listId, tables::Service service, bo
         if (SUCCEEDED(result)) result = member.ChangeType(VT_UI4);
         if (FAILED(result)) return result;
         const DWORD id = member.ulVal;
-        const tables::Command* command = Device().AddressOf(id, service, m_variant).command;
-        if (!command || !(WholeNumberOf(Attribute(id, kStatus)) & usable)) continue;
+        const tables::Command* command = CommandOf(id, service);
+        if (!command || !HasStatus(id, usable)) continue;
         if (!asked.insert(command).second && !everyMember) continue;
 
         std::vector<Exchange> exchanges{{command, std::nullopt, 0}};
@@ -300,7 +312,7 @@ HRESULT Protocol::ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document
     HRESULT result =
         GetXmlNodeByte(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
     if (FAILED(result)) return result;
-    if (!(WholeNumberOf(Attribute(kShortAddress, kStatus)) & kModifiable)) return E_ACCESSDENIED;
+    if (!HasStatus(kShortAddress, kModifiable)) return E_ACCESSDENIED;
     result = m_spPH->SetParameterValue(CComVariant(kShortAddress), CComVariant(address));
     if (SUCCEEDED(result)) *accepted = VARIANT_TRUE;
     return result;

@@ -184,3 +184,13 @@ HRESULT HARTTransactResponseInfo::InitializeResponse(IXMLDOMNode* document) {
                                         u"Status/CommandResponse/@value");
     return result;
 }
+
+BYTE ResponseCodeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response) {
+    constexpr BYTE kDeviceSpecificError = 6;
+    if (!response || response->m_error || response->m_service != HartService::DataExchange)
+        return kDeviceSpecificError;
+    const SqoFDT_HART_Status& status = response->m_status;
+    if (status.m_bHasCommandResponse && status.m_byCommandResponse) return status.m_byCommandResponse;
+    const bool hasData = response->m_data && response->m_data->Length();
+    return hasData || (!request.m_bRead && status.m_bHasCommandResponse) ? BYTE{0} : kDeviceSpecificError;
+}

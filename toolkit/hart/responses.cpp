@@ -14,7 +14,6 @@ constexpr DWORD kStatusWord = 128;
 constexpr DWORD kDeviceStatus = 749;
 constexpr DWORD kResponseCode = 814;  // device methods judge their last command by it
 
-constexpr BYTE kCommandError = 6;  // "field device specific error"; also for a command without answer
 constexpr BYTE kDoneWithWarning = 112;
 
 }  // namespace
@@ -54,8 +53,11 @@ CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
 Protocol::Outcome Protocol::Judge(const HARTTransactRequestInfo& request,
                                   const HARTTransactResponseInfo* response) {
     Outcome outcome;
-    if (!response || response->m_error || response->m_service != HartService::DataExchange) {
-        StoreResponseCode(kCommandError);
+    const BYTE code = ResponseCodeOf(request, response);
+    const bool answered = response && !response->m_error && response->m_service == HartService::DataExchange;
+    if (answered) StoreStatus(response->m_status);
+    StoreResponseCode(code);
+    if (!answered) {
         if (response && response->m_error) {
             const SqoFDT_FDT_CommunicationError& error = *response->m_error;
             outcome.text = error.m_bsCommunicationError;
@@ -68,17 +70,9 @@ Protocol::Outcome Protocol::Judge(const HARTTransactRequestInfo& request,
         }
         return outcome;
     }
-    const SqoFDT_HART_Status& status = response->m_status;
-    StoreStatus(status);
     if (response->m_data) outcome.data = BytesOfHex(response->m_data->View()).value_or(std::vector<BYTE>());
-    const bool refused = status.m_bHasCommandResponse && status.m_byCommandResponse;
-    const bool nothingSaid = outcome.data.empty() && (request.m_bRead || !status.m_bHasCommandResponse);
-    outcome.warning = refused && status.m_byCommandResponse == kDoneWithWarning;
-    outcome.succeeded = outcome.warning || (!refused && !nothingSaid);
-    // A failure without a code of its own must not leave "success" behind.
-    StoreResponseCode(status.m_bHasCommandResponse ? status.m_byCommandResponse
-                      : outcome.succeeded          ? BYTE{0}
-                                                   : kCommandError);
+    outcome.warning = code == kDoneWithWarning;
+    outcome.succeeded = code == 0 || outcome.warning;
     if (!outcome.succeeded || outcome.warning) outcome.text = FailureText(*response);
     return outcome;
 }
@@ -89,7 +83,7 @@ HRESULT Protocol::DistributeResponse(const HARTTransactRequestInfo& request,
     const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
     const Outcome outcome = Judge(request, response);
     if (outcome.succeeded) Distribute(request.m_vParameterId.ulVal, request, outcome.data, received);
-    if (outcome.text.Length())
+    if (response && (!outcome.succeeded || outcome.warning))
         parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), outcome.text);
     return outcome.succeeded ? S_OK : E_FAIL;
 }
@@ -98,7 +92,7 @@ void Protocol::Distribute(DWORD id, const HARTTransactRequestInfo& request, cons
                           std::vector<DWORD>* received) {
     if (data.empty()) return;  // a write that was answered without data
     const tables::Service service = request.m_bRead ? tables::Read : tables::Write;
-    const tables::Command* command = Device().AddressOf(id, service, m_variant).command;
+    const tables::Command* command = CommandOf(id, service);
     if (!command) return;
     // What a read answer carries it says itself; a write answer repeats what was sent.
     const std::vector<BYTE> sent = BytesOfHex(request.m_bsData.View()).value_or(std::vector<BYTE>());

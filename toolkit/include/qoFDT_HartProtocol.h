@@ -37,4 +37,8 @@ public:
     // VT_EMPTY after a write that the device answered without data.
     virtual HRESULT ExtractResponse(const HARTTransactRequestInfo& request,
                                     const HARTTransactResponseInfo* response, VARIANT* value) = 0;
+
+    // What device methods and pages judge their last command by. Both functions above store it; whoever
+    // waited for an answer while others came in stores that of his own again.
+    virtual void StoreResponseCode(BYTE code) = 0;
 };

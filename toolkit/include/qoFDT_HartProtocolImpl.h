@@ -37,6 +37,7 @@ public:
                                std::vector<DWORD>* received) override;
     HRESULT ExtractResponse(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response,
                             VARIANT* value) override;
+    void StoreResponseCode(BYTE code) override;
 
     // Puts the request data (hexadecimal text) where the next read or write of the command takes them from.
     void SetRequestData(const tables::Command& command, std::string_view data);
@@ -48,7 +49,10 @@ public:
 private:
     const DeviceDescription& Device() const { return m_profile.device(); }
     HRESULT ResolveId(const VARIANT& paramId, DWORD* id);
+    // The command that reads or writes the parameter; null when there is none.
+    const tables::Command* CommandOf(DWORD id, tables::Service service) const;
     CComVariant Attribute(DWORD id, DWORD attribute);
+    bool HasStatus(DWORD id, DWORD bits);
     CComVariant Value(DWORD id, bool stored);
     DataSetView View();
 
@@ -69,7 +73,6 @@ private:
     Outcome Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
     CComBSTR FailureText(const HARTTransactResponseInfo& response);
     void StoreStatus(const SqoFDT_HART_Status& status);
-    void StoreResponseCode(BYTE code);
     void Distribute(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
                     std::vector<DWORD>* received);
 

@@ -77,3 +77,7 @@ struct HARTTransactResponseInfo {
 
     HRESULT InitializeResponse(IXMLDOMNode* document);
 };
+
+// What the device said of the request, as response code. Code 6, "field device specific error", stands for
+// all that did not succeed without a code of its own; 0 means that the device did what it was asked.
+BYTE ResponseCodeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);

@@ -24,9 +24,10 @@ bool DoubleToVariantOfType(double number, VARTYPE type, SharedValue* value) {
     return done;
 }
 
-// A byte array starts with as many bytes as it must have at least.
+// A byte array starts with as many bytes as it must have at least. Without a least length it is as it was
+// given.
 void ResizeToMinimum(ParInfo* info) {
-    if (!(info->m_vValue->vt & VT_ARRAY) || !info->m_vValue->parray) return;
+    if (!(info->m_vValue->vt & VT_ARRAY) || !info->m_vValue->parray || !info->m_vMinValue->ulVal) return;
     CComVariant value(info->m_vValue);
     SAFEARRAYBOUND bound{info->m_vMinValue->ulVal, 0};
     HRESULT result = SafeArrayGetLBound(value.parray, 1, &bound.lLbound);

@@ -1,0 +1,430 @@
+// What the Dn7 and the Dv7 are sent, byte by byte, and where their answers go.
+
+#include <gmock/gmock.h>
+
+#include "Tervin Dn7/tables/Dn7Tables.h"
+#include "tests/toolkit/fixtures/HartDtm.h"
+#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/DtmRegistration.h"
+#include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+constexpr DWORD kResponseCode = 814;
+
+const LibraryResources resources(dn7::Tables().texts, dn7::Tables().documents);
+
+const DtmProfile& Profile() {
+    static const DtmProfile profile{.protocolId = u"036D1498-387B-11D4-86E1-00E0987270B9",
+                                    .device = &dn7::Description};
+    return profile;
+}
+
+// "131 0107", or "42" without data.
+std::string LineOf(const HARTTransactRequestInfo& request) {
+    const std::string data = ToUtf8(request.m_bsData.View());
+    return std::to_string(request.m_commandNumber) + (data.empty() ? "" : " " + data);
+}
+
+HARTTransactResponseInfo Answer(const char* data, std::optional<BYTE> responseCode = 0) {
+    HARTTransactResponseInfo answer;
+    answer.m_commandNumber = 7;
+    if (data) answer.m_data = CComBSTR(data);
+    answer.m_status.m_byDeviceStatus = 0x40;
+    answer.m_status.m_bHasCommandResponse = responseCode.has_value();
+    answer.m_status.m_byCommandResponse = responseCode.value_or(0);
+    return answer;
+}
+
+class Dn7Protocol : public testing::Test {
+protected:
+    Dn7Protocol() {
+        CoInitialize(nullptr);
+        ThisModule().Attach(ModuleFromAddress(&resources), {});  // whose texts are looked up
+        dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
+        dtm->AddList(u"DownloadList", TransferList(dn7::Description(), tables::Write));
+        protocol.BindDtm(dtm->GetControllingUnknown());
+        ConfigureAs("Dn7");
+    }
+    ~Dn7Protocol() override { CoUninitialize(); }
+
+    // As a new data set is.
+    void ConfigureAs(const char* name) {
+        for (const tables::Variant& variant : dn7::Tables().variants) {
+            if (std::string_view(variant.text) != name) continue;
+            for (const auto& [parameter, column, value, choices, count] : variant.setup)
+                if (column == tables::Column::Value || column == tables::Column::FirstValue)
+                    dtm->Set(parameter, value.text ? CComVariant(value.text) : CComVariant(value.number));
+        }
+        protocol.RebuildAddressLists();
+    }
+
+    std::vector<std::string> Upload() {
+        std::vector<HARTTransactRequestInfo> requests;
+        EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"UploadList"), &requests), S_OK);
+        return Lines(requests);
+    }
+    std::vector<std::string> Download(LONG mode = -1) {
+        std::vector<HARTTransactRequestInfo> requests;
+        EXPECT_EQ(protocol.PrepareDownloadRequests(CComVariant(u"DownloadList"), mode, &requests), S_OK);
+        return Lines(requests);
+    }
+    static std::vector<std::string> Lines(const std::vector<HARTTransactRequestInfo>& requests) {
+        std::vector<std::string> lines;
+        for (const HARTTransactRequestInfo& request : requests) lines.push_back(LineOf(request));
+        return lines;
+    }
+    HARTTransactRequestInfo ReadRequest(DWORD id) {
+        HARTTransactRequestInfo request;
+        EXPECT_EQ(protocol.CreateReadRequest(CComVariant(id), &request), S_OK) << id;
+        return request;
+    }
+    HARTTransactRequestInfo WriteRequest(DWORD id, const CComVariant& value) {
+        HARTTransactRequestInfo request;
+        EXPECT_EQ(protocol.CreateWriteRequest(CComVariant(id), value, false, &request), S_OK) << id;
+        return request;
+    }
+    std::vector<DWORD> Take(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo& answer) {
+        std::vector<DWORD> received;
+        result = protocol.DistributeResponse(request, &answer, &received);
+        return received;
+    }
+
+    const CComPtr<HartDtm> dtm = HartDtm::Create(Profile());
+    CqoFDT_HartProtocolImpl protocol{Profile()};
+    HRESULT result = S_OK;
+};
+
+}  // namespace
+
+// --- Transfers ------------------------------------------------------------------------------------------
+
+TEST_F(Dn7Protocol, DownloadOfANewDataSet) {
+    EXPECT_THAT(Download(),
+                ElementsAre("162 030102030105",  //
+                            "131 0107", "131 0420", "17 FE0820820820820820820820820820820820820820820820",
+                            "18 50548958E10E2C53520601CD08880B148320010100", "19 000000",
+                            "22 3F00000000000000000000000000000000000000000000000000000000000000", "167 0000",
+                            "128 0100", "136 0002",  //
+                            "138 000139000000002740800000", "138 00023942C800002741A00000", "143 0001",
+                            "145 002741A4000040733333",  //
+                            "153 0107", "153 0420",      //
+                            "155 0201020305000000FF000101", "160 2C535206050549624E8043B7",
+                            "176 01070000000000000000", "195 0100000000"));
+
+    ConfigureAs("Dv7");
+    EXPECT_THAT(Download(),
+                ElementsAre("162 000002030102",  //
+                            "131 0A20", "131 0A20", "17 FE0820820820820820820820820820820820820820820820",
+                            "18 116DE08208202C53520601CD08880B148320010100", "19 000000",
+                            "22 3F00000000000000000000000000000000000000000000000000000000000000", "167 0000",
+                            "143 0001", "145 002741A4000040733333",  //
+                            "153 0A20", "153 0A20",                  //
+                            "155 0210020305000000FF000101", "160 2C5352060116DE0820820820",
+                            "176 0A204316000000000000"));
+}
+
+TEST_F(Dn7Protocol, DownloadSendsEveryTablePoint) {
+    dtm->Set(345, CComVariant(5));
+    dtm->Set(352, CComVariant(75.5));
+    dtm->Set(416, CComVariant(16));
+    const std::vector<std::string> requests = Download();
+    EXPECT_EQ(requests.size(), 23u);
+    EXPECT_THAT(requests, Contains("138 000539429700002741800000"));
+    EXPECT_THAT(requests, Contains("136 0005"));
+}
+
+TEST_F(Dn7Protocol, DownloadTakesStoredOrDisplayValues) {
+    dtm->Set(331, CComVariant(33));
+    dtm->Display(331, CComVariant(34));
+    EXPECT_THAT(Download(-1), Contains("131 0421"));
+    EXPECT_THAT(Download(0), Contains("131 0422"));
+}
+
+TEST_F(Dn7Protocol, UploadAsksEveryCommandWithItsData) {
+    std::vector<std::string> expected = {"163", "0",      "3",      "7",      "12",     "13",     "16",
+                                         "20",  "129 01", "132 01", "132 04", "135 00", "151 01", "151 04"};
+    for (int point = 1; point <= 32; ++point) expected.push_back(FormatText("137 00%02X", point));
+    for (const char* line : {"144 00", "146 0001", "154 01", "154 04", "156", "161", "168", "171 02",
+                             "171 03", "171 04", "173 00", "173 01", "174", "175 01", "191 01"})
+        expected.push_back(line);
+    EXPECT_EQ(expected.size(), 61u);
+    EXPECT_EQ(Upload(), expected);
+
+    ConfigureAs("Dv7");
+    EXPECT_THAT(Upload(),
+                ElementsAre("163", "0", "3", "7", "12", "13", "16", "20", "132 0A", "132 0A", "151 0A",
+                            "151 0A", "144 00", "146 0001", "154 0A", "154 0A", "156", "161", "168", "171 02",
+                            "171 03", "171 04", "173 00", "173 01", "174", "175 0A", "191 0A"));
+}
+
+TEST_F(Dn7Protocol, OtherListsAskEachCommandOnce) {
+    // Three parameters of command 13, one of command 7, one of the DTM's own, one that is only written
+    dtm->AddList(u"Page", {826, 845, 846, 841, 10301, 10082});
+    std::vector<HARTTransactRequestInfo> requests;
+    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Page"), &requests), S_OK);
+    EXPECT_THAT(Lines(requests), ElementsAre("13", "7"));
+
+    // While a whole data set is transferred each member counts.
+    dtm->Set(11, CComVariant(1));
+    requests.clear();
+    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Page"), &requests), S_OK);
+    EXPECT_THAT(Lines(requests), ElementsAre("13", "13", "13", "7"));
+
+    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Missing"), &requests), E_FAIL);
+}
+
+// --- Single values --------------------------------------------------------------------------------------
+
+TEST_F(Dn7Protocol, WriteNamesTheValueThatItCarries) {
+    dtm->Set(10179, CComVariant(4));
+    dtm->Set(10104, CComVariant(u"0001"));
+    const struct {
+        DWORD id;
+        CComVariant value;
+        const char* line;
+    } cases[] = {
+        {286, CComVariant(BYTE{8}), "131 0108"},                    // unit of the pressure
+        {331, CComVariant(BYTE{33}), "131 0421"},                   // of the temperature
+        {218, CComVariant(BYTE{8}), "153 0108"},                    // shown unit
+        {363, CComVariant(50.0f), "138 001039424800002741A00000"},  // a percentage of point 16
+        {427, CComVariant(12.0f), "138 00103942C800002741400000"},  // and its current
+        {10266, CComVariant(1.0f), "176 01073F80000000000000"},     // range of the output
+        {298, CComVariant(2.5f), "195 0140200000"},                 // damping
+        {10074, CComVariant(), "149"},                              // goes without data
+        {825, CComVariant(0x1234), "38 1234"},                      // change counter
+        {841, CComVariant(BYTE{5}), "6 0501"},                      // polling address
+    };
+    for (const auto& [id, value, line] : cases) EXPECT_EQ(LineOf(WriteRequest(id, value)), line) << id;
+    // Pages see the selector too.
+    EXPECT_EQ(dtm->Stored(10179), "4");
+    EXPECT_EQ(dtm->Displayed(10179), "4");
+}
+
+TEST_F(Dn7Protocol, ReadAsksWithTheDataThatArePrepared) {
+    dtm->Set(10120, CComVariant(u"03"));
+    EXPECT_EQ(LineOf(ReadRequest(10119)), "151 03");
+    EXPECT_EQ(LineOf(ReadRequest(10209)), "142 00");
+    EXPECT_EQ(LineOf(ReadRequest(841)), "7");
+
+    HARTTransactRequestInfo request;
+    for (const DWORD id : {870, 10301, 5000})
+        EXPECT_TRUE(FAILED(protocol.CreateReadRequest(CComVariant(id), &request))) << id;
+}
+
+// --- Answers --------------------------------------------------------------------------------------------
+
+TEST_F(Dn7Protocol, AnswersReachTheParametersThatTheyName) {
+    const struct {
+        DWORD asked;
+        const char* data;
+        std::map<DWORD, std::string> shown;  // "": unchanged
+    } cases[] = {
+        {10119,
+         "01000000"
+         "27"
+         "41200000"
+         "C1200000"
+         "3F800000"
+         "3F000000"
+         "000000000000",
+         {{286, "39"}, {294, "10"}, {296, "-10"}, {298, "1"}, {297, "0.5"}, {331, ""}, {337, ""}}},
+        {10119,
+         "04000000"
+         "21"
+         "42C80000"
+         "C2480000"
+         "3F800000"
+         "41C80000"
+         "000000000000",
+         {{331, "33"}, {337, "100"}, {338, "-50"}, {340, "1"}, {339, "25"}, {286, ""}, {294, ""}}},
+        {10065,
+         "0005"
+         "39"
+         "42480000"
+         "27"
+         "41400000",
+         {{352, "50"}, {416, "12"}, {348, ""}}},
+        {10065,
+         "0021"
+         "39"
+         "42480000"
+         "27"
+         "41400000",
+         {{348, ""}, {412, ""}}},
+        {10034,
+         "0003"
+         "27"
+         "40A00000",
+         {{877, "5"}, {281, ""}, {279, ""}}},
+        {10063,
+         "04"
+         "21"
+         "42480000"
+         "C1200000",
+         {{209, "50"}, {210, "-10"}, {208, ""}, {207, ""}}},
+        // The pressure stands where another command has the temperature of a Dn7.
+        {10075,
+         "4000"
+         "05"
+         "27"
+         "3FC00000"
+         "C0"
+         "010527"
+         "40000000"
+         "C0"
+         "060520"
+         "41A00000"
+         "80",
+         {{284, "1.5"}, {329, ""}, {334, ""}}},
+    };
+    for (const auto& [asked, data, shown] : cases) {
+        const auto displayed = [&](DWORD id) { return dtm->Displayed(id); };
+        std::map<DWORD, std::string> before;
+        for (const auto& [id, text] : shown) before[id] = displayed(id);
+        Take(ReadRequest(asked), Answer(data));
+        EXPECT_EQ(result, S_OK);
+        for (const auto& [id, text] : shown)
+            EXPECT_EQ(displayed(id), text.empty() ? before[id] : text) << id << " of " << asked;
+    }
+}
+
+TEST_F(Dn7Protocol, AnswersTellPagesWhatIsFresh) {
+    Take(ReadRequest(10119), Answer("0100000027412000004120000041200000412000000000000000"));
+    EXPECT_THAT(dtm->TakeNotes(), Contains("event 9 10152"));
+    Take(ReadRequest(10119), Answer("07"));
+    EXPECT_THAT(dtm->TakeNotes(), Not(Contains(HasSubstr("event 9 1015"))));
+}
+
+TEST_F(Dn7Protocol, ShortAnswersGiveWhatTheyHold) {
+    const std::vector<DWORD> received = Take(ReadRequest(826), Answer("50548958E10E"));
+    EXPECT_THAT(received, ElementsAre(826));
+    EXPECT_EQ(dtm->Displayed(826), "TERIVNDN");
+    EXPECT_THAT(Take(ReadRequest(10065), Answer("00")), IsEmpty());
+}
+
+// A download makes all its requests before it sends the first one.
+TEST_F(Dn7Protocol, WriteAnswersBelongToTheirOwnRequest) {
+    dtm->Set(286, CComVariant(8));
+    dtm->Set(331, CComVariant(33));
+    std::vector<HARTTransactRequestInfo> requests;
+    ASSERT_EQ(protocol.PrepareDownloadRequests(CComVariant(u"DownloadList"), -1, &requests), S_OK);
+    const auto pressureUnit = std::ranges::find(requests, "131 0108", &LineOf);
+    ASSERT_NE(pressureUnit, requests.end());
+    Take(*pressureUnit, Answer("0108"));
+    EXPECT_EQ(dtm->Displayed(286), "8");
+    EXPECT_NE(dtm->Displayed(331), "8");
+}
+
+// --- Success and failure --------------------------------------------------------------------------------
+
+TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
+    const HARTTransactRequestInfo read = ReadRequest(841);
+    const HARTTransactRequestInfo write = WriteRequest(841, CComVariant(BYTE{5}));
+    HARTTransactResponseInfo channelError;
+    channelError.m_error.emplace().m_bsCommunicationError = u"timeout";
+    const struct {
+        const char* what;
+        const HARTTransactRequestInfo& request;
+        HARTTransactResponseInfo answer;
+        HRESULT result;
+        const char* code;
+        const char* error;
+    } cases[] = {
+        {"read", read, Answer("0500"), S_OK, "0", ""},
+        {"refused read", read, Answer(nullptr, BYTE{5}), E_FAIL, "5", "Too few data bytes received"},
+        {"refused with data", read, Answer("0500", BYTE{2}), E_FAIL, "2", "Invalid selection"},
+        {"read without data", read, Answer(nullptr), E_FAIL, "6", "Error on HART command 7"},
+        {"read without code", read, Answer("0500", std::nullopt), S_OK, "0", ""},
+        {"nothing at all", read, Answer(nullptr, std::nullopt), E_FAIL, "6", "Error on HART command 7"},
+        {"write", write, Answer("0500"), S_OK, "0", ""},
+        {"write without data", write, Answer(nullptr), S_OK, "0", ""},
+        {"write without code and data", write, Answer(nullptr, std::nullopt), E_FAIL, "6",
+         "Error on HART command 7"},
+        {"unknown code", write, Answer(nullptr, BYTE{77}), E_FAIL, "77", "0x4D"},
+        {"done with a warning", read, Answer("0500", BYTE{112}), S_OK, "112", "tableoff"},
+        {"channel's error", write, channelError, E_FAIL, "6", "timeout"},
+    };
+    for (const auto& [what, request, answer, expected, code, error] : cases) {
+        dtm->Set(kResponseCode, CComVariant(0));
+        dtm->TakeNotes();
+        Take(request, answer);
+        EXPECT_EQ(result, expected) << what;
+        EXPECT_EQ(dtm->Stored(kResponseCode), code) << what;
+        const std::vector<std::string> notes = dtm->TakeNotes();
+        if (*error)
+            EXPECT_THAT(notes, Contains(testing::AllOf(testing::StartsWith("error "), HasSubstr(error))))
+                << what;
+        else
+            EXPECT_THAT(notes, Not(Contains(testing::StartsWith("error ")))) << what;
+    }
+    EXPECT_EQ(protocol.DistributeResponse(write, nullptr, nullptr), E_FAIL);
+    EXPECT_EQ(dtm->Stored(kResponseCode), "6");
+}
+
+TEST_F(Dn7Protocol, StatusOfTheDeviceIsKept) {
+    Take(ReadRequest(841), Answer("0500", BYTE{5}));
+    EXPECT_EQ(dtm->Stored(128), std::to_string(0x4005));
+    EXPECT_EQ(dtm->Stored(749), "64");
+    EXPECT_EQ(dtm->Displayed(749), "64");
+}
+
+TEST_F(Dn7Protocol, ExtractsOneValueWithoutTouchingTheDataSet) {
+    const std::string before = dtm->Displayed(757);
+    const HARTTransactResponseInfo answer = Answer("0501");
+    CComVariant value;
+    EXPECT_EQ(protocol.ExtractResponse(ReadRequest(757), &answer, value.Out()), S_OK);
+    EXPECT_EQ(StandInCore::TextOf(value), "1");
+    EXPECT_EQ(dtm->Displayed(757), before);
+
+    const HARTTransactResponseInfo empty = Answer(nullptr), tooShort = Answer("05");
+    CComVariant none;
+    EXPECT_EQ(protocol.ExtractResponse(WriteRequest(757, CComVariant(1)), &empty, none.Out()), S_OK);
+    EXPECT_TRUE(FAILED(protocol.ExtractResponse(ReadRequest(757), &empty, none.Out())));
+    EXPECT_TRUE(FAILED(protocol.ExtractResponse(ReadRequest(757), &tooShort, none.Out())));
+    EXPECT_EQ(none.vt, VT_EMPTY);
+}
+
+// --- Connecting -----------------------------------------------------------------------------------------
+
+TEST_F(Dn7Protocol, ConnectsToTheAddressOfTheDataSet) {
+    dtm->Set(1, CComVariant(u"PT & 1"));
+    dtm->Set(121, CComVariant(7));
+    HARTConnectRequestInfo request;
+    EXPECT_EQ(protocol.PrepareConnectRequest(&request), S_OK);
+    EXPECT_EQ(request.m_bsTag, u"PT & 1");
+    EXPECT_EQ(request.m_shortAddress, 7);
+    EXPECT_EQ(request.m_longFrameRequired, false);
+    EXPECT_FALSE(request.m_longAddress);
+
+    dtm->Set(120, CComVariant(true));
+    for (DWORD id = 122; id <= 126; ++id) dtm->Set(id, CComVariant(id - 100));
+    HARTConnectRequestInfo longRequest;
+    EXPECT_EQ(protocol.PrepareConnectRequest(&longRequest), S_OK);
+    ASSERT_TRUE(longRequest.m_longAddress);
+    EXPECT_EQ(longRequest.m_longAddress->m_byManufacturerId, 22);
+    EXPECT_EQ(longRequest.m_longAddress->m_byAddress3, 26);
+}
+
+TEST_F(Dn7Protocol, TakesThePollingAddressFromTheFrameIfItMayChange) {
+    CComPtr<IXMLDOMDocument2> document;
+    ASSERT_TRUE(TryCreateXmlDocument(CComBSTR(u"<FDT><DtmDevice><BusInformation><SlaveAddress "
+                                              u"slaveAddress=\"9\"/></BusInformation></DtmDevice></FDT>"),
+                                     &document));
+    VARIANT_BOOL done = VARIANT_FALSE;
+    EXPECT_EQ(protocol.ApplyBusInformation(&done, document), S_OK);
+    CComBSTR text;
+    EXPECT_EQ(protocol.GetBusInformationText(&done, &text), S_OK);
+    EXPECT_EQ(text, u"<SlaveAddress slaveAddress=\"9\" />");
+
+    dtm->PutParameterStatus(121, 0x70);
+    EXPECT_EQ(protocol.ApplyBusInformation(&done, document), E_ACCESSDENIED);
+    EXPECT_FALSE(done);
+}
