@@ -93,7 +93,7 @@ HRESULT Connection::GoOnline(VARIANT_BOOL* connected) {
         HARTConnectRequestInfo info;
         if (m_pProtocol->PrepareConnectRequest(&info) != S_OK) return S_FALSE;
         const auto request = std::make_shared<Request>(Request{.use = Use::Connect});
-        if (FAILED(StartConnect(info, request))) return S_FALSE;
+        if (StartConnect(info, request) != S_OK) return S_FALSE;
         *connected = VARIANT_TRUE;
         return S_OK;
     });
@@ -107,23 +107,23 @@ HRESULT Connection::SendConnectRequest(VARIANT packed, VARIANT_BOOL* started) {
         HARTConnectRequestInfo info;
         if (!info.FromVariant(packed)) return E_FAIL;
         const HRESULT result = StartConnect(info, std::make_shared<Request>(Request{.use = Use::Connect}));
-        if (SUCCEEDED(result)) *started = VARIANT_TRUE;
+        if (result == S_OK) *started = VARIANT_TRUE;
         return result;
     });
 }
 
-// A refused request goes through the device check too, which finds the DTM not online and tells the user.
+// S_FALSE when the frame refuses. That goes through the device check too, which finds the DTM not online and
+// tells the user.
 HRESULT Connection::StartConnect(const HARTConnectRequestInfo& info, const RequestPtr& request) {
+    if (!m_spExternalCommunication) return E_UNEXPECTED;
     HARTConnectRequestInfo copy = info;
     copy.ToVariant(&request->context);
     m_bCheckDeviceOnConnect = true;
-    const HRESULT result = Send(Call::Connect, request, info.ExportRequestDocument());
-    if (FAILED(result)) {
-        m_bCheckDeviceOnConnect = false;
-        ReportError("ConnectRequest fails");
-        StartDeviceCheck();
-    }
-    return result;
+    if (SUCCEEDED(Send(Call::Connect, request, info.ExportRequestDocument()))) return S_OK;
+    m_bCheckDeviceOnConnect = false;
+    ReportError("ConnectRequest fails");
+    const HRESULT checking = StartDeviceCheck();
+    return FAILED(checking) ? checking : S_FALSE;
 }
 
 HRESULT Connection::StartDeviceCheck() {
@@ -139,7 +139,7 @@ HRESULT Connection::BlockingConnect(const HARTConnectRequestInfo& info) {
     const auto request = std::make_shared<Request>(
         Request{.use = Use::Connect, .ended = CreateEvent(nullptr, TRUE, FALSE, nullptr)});
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
-    if (FAILED(StartConnect(info, request))) return E_FAIL;
+    if (StartConnect(info, request) != S_OK) return E_FAIL;
     return WaitServing(request->ended, INFINITE) == WAIT_OBJECT_0 ? request->result : E_ABORT;
 }
 
@@ -306,8 +306,9 @@ HRESULT Connection::OnAbort(BSTR communicationReference) {
         const CComPtr<IqoFdtConnectionObjectCallback> owner = m_spCallback;
         if (owner) owner->OnConnectionReleased(m_bsConnectionID);
         for (const RequestPtr& request : waiting) {
-            TakeAnswer(*request, nullptr);
-            End(*request, E_ABORT);
+            const bool isTransaction = request->use != Use::Connect && request->use != Use::Disconnect;
+            if (request->ended && isTransaction) TakeAnswer(*request, nullptr);
+            End(*request, isTransaction ? E_ABORT : E_FAIL);
         }
         return S_OK;
     });

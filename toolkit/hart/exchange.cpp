@@ -68,10 +68,14 @@ HRESULT Connection::Exchange(const RequestPtr& request) {
     request->ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     const HRESULT sent = SendTransaction(request);
-    if (SUCCEEDED(sent) && WaitServing(request->ended, kTransactionTimeout) == WAIT_OBJECT_0)
-        return request->result;
-    TakeAnswer(*request, nullptr);
-    return FAILED(sent) ? sent : E_ABORT;
+    if (FAILED(sent) || WaitServing(request->ended, kTransactionTimeout) != WAIT_OBJECT_0) {
+        TakeAnswer(*request, nullptr);
+        return FAILED(sent) ? sent : E_ABORT;
+    }
+    // Waits nest: answers to later requests may have come after this one's.
+    if (request->use != Use::Keep && m_lastJudged != request.get())
+        m_pProtocol->StoreResponseCode(request->responseCode);
+    return request->result;
 }
 
 Connection::RequestPtr Connection::TakeRequest(BSTR invokeId) {
@@ -104,20 +108,20 @@ HRESULT Connection::OnTransactionResponse(BSTR invokeId, BSTR response) {
                     FormatText(u"OnTransactionResponse: InvokeId %s is not registred!:", invokeId).c_str());
             return S_OK;
         }
-        // An answer that cannot be read, or belongs to another connection, is none.
+        // An answer that belongs to another connection fails the request; one that cannot be read is none.
         HARTTransactResponseInfo answer;
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(response);
         const bool usable = document && SUCCEEDED(answer.InitializeResponse(document)) &&
                             (answer.m_error || answer.m_bsCommReference == m_bsCommRef);
-        HRESULT result = E_FAIL;
-        const ScopeExit ended([&] { End(*request, result); });
+        const ScopeExit ended([&] { End(*request, document ? request->result : E_ABORT); });
         TakeAnswer(*request, usable ? &answer : nullptr);
-        result = request->result;
         return S_OK;
     });
 }
 
 void Connection::TakeAnswer(Request& request, const HARTTransactResponseInfo* response) {
+    request.responseCode = ResponseCodeOf(request.transaction, response);
+    if (request.use != Use::Keep) m_lastJudged = &request;
     switch (request.use) {
         case Use::Distribute:
             request.result =
@@ -132,7 +136,8 @@ void Connection::TakeAnswer(Request& request, const HARTTransactResponseInfo* re
             break;
         case Use::Job:
             m_pProtocol->DistributeResponse(request.transaction, response, nullptr);
-            if (!m_jobs.empty()) ++m_jobs.front().next;
+            ++request.job->next;
+            if (m_jobs.empty() || m_jobs.front() != request.job) break;  // ended with its connection
             m_jobBusy = false;
             SendNextOfJob();
             break;

@@ -57,11 +57,11 @@ HRESULT Connection::QueueParameterListTransactions(VARIANT sinkId, BSTR job, VAR
         if (FAILED(result)) return result;
         if (members.vt == VT_EMPTY) return S_FALSE;
         if (members.vt != (VT_ARRAY | VT_VARIANT)) return E_FAIL;
-        Job fresh{CComVariant(sinkId), CComBSTR(ViewOf(job)), {}, 0};
-        result = m_pProtocol->PrepareUploadRequests(listId, &fresh.requests);
+        const auto fresh = std::make_shared<Job>(Job{CComVariant(sinkId), CComBSTR(ViewOf(job)), {}, 0});
+        result = m_pProtocol->PrepareUploadRequests(listId, &fresh->requests);
         if (FAILED(result)) return result;
-        if (fresh.requests.empty()) return S_FALSE;
-        m_jobs.push_back(std::move(fresh));
+        if (fresh->requests.empty()) return S_FALSE;
+        m_jobs.push_back(fresh);
         SendNextOfJob();
         *started = VARIANT_TRUE;
         return S_OK;
@@ -71,20 +71,19 @@ HRESULT Connection::QueueParameterListTransactions(VARIANT sinkId, BSTR job, VAR
 // One request at a time. One that the frame refuses counts as done.
 void Connection::SendNextOfJob() {
     while (!m_jobBusy && !m_jobs.empty()) {
-        Job& job = m_jobs.front();
-        if (job.next == job.requests.size()) {
-            const Job finished = std::move(job);
+        const JobPtr job = m_jobs.front();
+        if (job->next == job->requests.size()) {
             m_jobs.pop_front();
-            if (const auto sink = FindSink(finished.sinkId); sink)
-                sink->OnServiceFinished(finished.text, CComVariant(), CComVariant());
+            if (const auto sink = FindSink(job->sinkId); sink)
+                sink->OnServiceFinished(job->text, CComVariant(), CComVariant());
             continue;
         }
         m_jobBusy = true;
-        const auto request =
-            std::make_shared<Request>(Request{.use = Use::Job, .transaction = job.requests[job.next]});
+        const auto request = std::make_shared<Request>(
+            Request{.use = Use::Job, .transaction = job->requests[job->next], .job = job});
         if (SUCCEEDED(SendTransaction(request))) return;
-        m_jobBusy = false;
-        if (!m_jobs.empty()) ++m_jobs.front().next;
+        ++job->next;
+        if (m_jobs.empty() || m_jobs.front() == job) m_jobBusy = false;
     }
 }
 

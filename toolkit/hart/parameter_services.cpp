@@ -24,6 +24,14 @@ HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Us
                  : m_pProtocol->CreateReadRequest(paramId, &transaction);
 }
 
+// Sends and waits. A request that cannot even be made has not been answered either.
+HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
+    const HRESULT made = MakeRequest(paramId, value, use, request);
+    if (made == S_OK) return Exchange(*request);
+    m_pProtocol->StoreResponseCode(ResponseCodeOf((*request)->transaction, nullptr));
+    return FAILED(made) ? made : E_FAIL;
+}
+
 HRESULT Connection::SendParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* started) {
     if (!started) return E_INVALIDARG;
     *started = VARIANT_FALSE;
@@ -44,9 +52,7 @@ HRESULT Connection::ExchangeParameter(const VARIANT& paramId, const VARIANT* val
     *success = VARIANT_FALSE;
     return Guarded([&] {
         RequestPtr request;
-        HRESULT result = MakeRequest(paramId, value, Use::Distribute, &request);
-        if (result != S_OK) return result;
-        result = Exchange(request);
+        const HRESULT result = Exchange(paramId, value, Use::Distribute, &request);
         if (SUCCEEDED(result)) *success = VARIANT_TRUE;
         return result;
     });
@@ -73,9 +79,8 @@ HRESULT Connection::DirectReadDeviceParameter(VARIANT paramId, VARIANT* value) {
     return Guarded([&]() -> HRESULT {
         if (!m_spExternalCommunication) return E_UNEXPECTED;
         RequestPtr request;
-        HRESULT result = MakeRequest(paramId, nullptr, Use::Extract, &request);
-        if (result == S_OK) result = Exchange(request);
-        if (result != S_OK) return FAILED(result) ? result : E_FAIL;
+        const HRESULT result = Exchange(paramId, nullptr, Use::Extract, &request);
+        if (FAILED(result)) return result;
         if (request->value.vt == VT_EMPTY) return E_FAIL;
         return request->value.Detach(value);
     });
@@ -85,9 +90,7 @@ HRESULT Connection::DirectWriteDeviceParameter(VARIANT paramId, VARIANT value) {
     return Guarded([&]() -> HRESULT {
         if (!m_spExternalCommunication) return E_UNEXPECTED;
         RequestPtr request;
-        HRESULT result = MakeRequest(paramId, &value, Use::Extract, &request);
-        if (result == S_OK) result = Exchange(request);
-        return result == S_FALSE ? E_FAIL : result;
+        return Exchange(paramId, &value, Use::Extract, &request);
     });
 }
 
@@ -125,7 +128,7 @@ HRESULT Connection::TransferList(bool read, const VARIANT& listId, BSTR invokeId
     *success = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
         const auto alive = KeepAlive();
-        if (m_bsCommRef.Length() == 0) return read ? S_FALSE : E_UNEXPECTED;
+        if (!read && m_bsCommRef.Length() == 0) return E_UNEXPECTED;
         CComVariant members;
         if (FAILED(GetListMembers(listId, &members))) return S_FALSE;
         if (members.vt == VT_EMPTY) {
@@ -133,6 +136,7 @@ HRESULT Connection::TransferList(bool read, const VARIANT& listId, BSTR invokeId
             return S_OK;
         }
         if (members.vt != (VT_ARRAY | VT_VARIANT)) return E_FAIL;
+        if (m_bsCommRef.Length() == 0) return S_FALSE;
         std::vector<HARTTransactRequestInfo> requests;
         const HRESULT prepared = read ? m_pProtocol->PrepareUploadRequests(listId, &requests)
                                       : m_pProtocol->PrepareDownloadRequests(listId, mode, &requests);

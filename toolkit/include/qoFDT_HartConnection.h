@@ -118,15 +118,26 @@ private:
         Connect,
         Disconnect,
     };
+    // A list that is read in the background, one request after the other.
+    struct Job {
+        CComVariant sinkId;
+        CComBSTR text;
+        std::vector<HARTTransactRequestInfo> requests;
+        size_t next = 0;
+    };
+    using JobPtr = std::shared_ptr<Job>;
+
     struct Request {
         Use use;
         HARTTransactRequestInfo transaction;
         CComVariant context;  // of a connect request, for the owner
+        JobPtr job;
         CComBSTR invokeId;
 
         // The end, for a sender who waits
         HANDLE ended = nullptr;
         HRESULT result = E_ABORT;
+        BYTE responseCode = 0;
         CComVariant value;
         std::vector<DWORD> received;
         HARTTransactResponseInfo response;
@@ -156,6 +167,7 @@ private:
 
     // Parameters
     HRESULT MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
+    HRESULT Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT SendParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* started);
     HRESULT ExchangeParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* success);
     HRESULT GetListMembers(const VARIANT& listId, CComVariant* members);
@@ -165,13 +177,6 @@ private:
                                 bool goOnAfterFailure, bool showProgress, std::vector<DWORD>* received);
     bool CopyToDataset(const std::vector<DWORD>& ids);
 
-    // Jobs: lists that are read in the background, one request after the other
-    struct Job {
-        CComVariant sinkId;
-        CComBSTR text;
-        std::vector<HARTTransactRequestInfo> requests;
-        size_t next = 0;
-    };
     void SendNextOfJob();
     CComPtr<IqoFDTGenericCommServiceEvents> FindSink(const VARIANT& sinkId);
 
@@ -191,7 +196,8 @@ private:
     bool m_bDisconnectInProgress = false;
     bool m_bCheckDeviceOnConnect = false;
 
-    std::vector<RequestPtr> m_requests;  // sent and not answered
+    std::vector<RequestPtr> m_requests;     // sent and not answered
+    const Request* m_lastJudged = nullptr;  // whose response code the parameters show; not to be followed
     struct Transfer {
         CComBSTR invokeId;
         bool cancelled = false;
@@ -203,8 +209,8 @@ private:
         CComPtr<IqoFDTGenericCommServiceEvents> object;
     };
     std::vector<Sink> m_sinks;
-    std::deque<Job> m_jobs;  // the first one is in progress
-    bool m_jobBusy = false;
+    std::deque<JobPtr> m_jobs;  // the first one is in progress
+    bool m_jobBusy = false;     // and has a request out
     struct Subscription {
         CComVariant item;
         CComBSTR id;
