@@ -130,11 +130,6 @@ HRESULT WriteAttribute(ParInfo* info, DWORD attribute, const VARIANT& value);
 // collection or a reference does not find. Values are stored as given, without check or conversion.
 class CParamCollection {
 public:
-    CParamCollection() = default;
-    CParamCollection(const CParamCollection& other);
-    CParamCollection(CParamCollection&&) noexcept = default;
-    CParamCollection& operator=(CParamCollection&&) noexcept = default;
-
     // S_OK, and no change, for an id that is there already. Device parameters get PS_NOT_READ.
     HRESULT AddParameter(ParInfo info);
     HRESULT DeleteParameter(DWORD id);

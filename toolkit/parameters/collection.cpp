@@ -2,12 +2,6 @@
 
 #include "toolkit/include/ParamCollection.h"
 
-CParamCollection::CParamCollection(const CParamCollection& other) {
-    m_entries.reserve(other.m_entries.size());
-    for (const Entry& entry : other.m_entries)
-        m_entries.push_back({entry.id, std::make_unique<ParInfo>(*entry.info)});
-}
-
 std::vector<CParamCollection::Entry>::const_iterator CParamCollection::LowerBound(DWORD id) const {
     return std::lower_bound(m_entries.begin(), m_entries.end(), id,
                             [](const Entry& entry, DWORD wanted) { return entry.id < wanted; });

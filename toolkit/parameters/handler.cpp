@@ -10,10 +10,7 @@
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 void CqoFDT_ParameterHandlerImpl::AddDefinitions(const ParamDictionary& dictionary) {
-    if (m_parameters.At(0))
-        CopyParamCollection(&dictionary.Parameters());
-    else
-        m_parameters = CParamCollection(dictionary.Parameters());
+    CopyParamCollection(&dictionary.Parameters());
     for (const auto& [reference, target] : dictionary.References())
         AddParamRefPair(CFdtVariant(reference), CFdtVariant(target));
     for (const std::string& report : dictionary.Reports()) ReportParameterError(report);
@@ -257,7 +254,9 @@ HRESULT CqoFDT_ParameterHandlerImpl::GetParamValuesFromXML(BSTR document) {
 HRESULT CqoFDT_ParameterHandlerImpl::AddParamRefPair(VARIANT a, VARIANT b) {
     return Guarded([&] {
         if (a.vt == VT_EMPTY || b.vt == VT_EMPTY) return E_INVALIDARG;
-        m_partners.emplace_back(a, b);
+        const std::pair<CComVariant, CComVariant> pair(a, b);
+        if (std::find(m_partners.begin(), m_partners.end(), pair) != m_partners.end()) return S_OK;
+        m_partners.push_back(pair);
         m_partners.emplace_back(b, a);
         return S_OK;
     });
