@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/include/EDD/EDD_Functions.h"
+
 using namespace tables;
 
 namespace {
@@ -25,6 +27,13 @@ std::optional<bool> Judge(std::span<const Rule> rules, DWORD parameter, const Da
 }
 
 }  // namespace
+
+DataSetView ViewDataSet(const DeviceDescription& device, IqoFdtParameterHandler4* handler) {
+    const CComBSTR variant = GetParamValueString(handler, device.Tables().variantParameter);
+    return {device.VariantOf(variant.View()), [handler](DWORD id, bool shown) {
+                return shown ? GetOnlineValueInt(handler, id) : GetParamValueInt(handler, id);
+            }};
+}
 
 bool Applies(const When& when, const DataSetView& view, bool shown) {
     return (when.variants & view.variant) &&

@@ -9,13 +9,6 @@ using namespace tables;
 
 namespace {
 
-DataSetView ViewOf(const DeviceDescription& device, IqoFdtParameterHandler4* handler) {
-    const CComBSTR variant = GetParamValueString(handler, device.Tables().variantParameter);
-    return {device.VariantOf(variant.View()), [handler](DWORD id, bool shown) {
-                return shown ? GetOnlineValueInt(handler, id) : GetParamValueInt(handler, id);
-            }};
-}
-
 // A parameter that shows no value keeps its stored one.
 void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
     CComVariant shown;
@@ -44,7 +37,8 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
 void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* handler, DWORD id,
                     ParamActionKind moment) {
     for (const SideEffect& row : device.Tables().sideEffects) {
-        if (row.parameter == id && row.moment == moment && Applies(row.when, ViewOf(device, handler), false))
+        if (row.parameter == id && row.moment == moment &&
+            Applies(row.when, ViewDataSet(device, handler), false))
             Run(row, handler);
     }
 }

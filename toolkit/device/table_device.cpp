@@ -33,9 +33,7 @@ CComVariant TableDevice::ShownValue(DWORD id) const {
 }
 
 DataSetView TableDevice::View() {
-    const CComVariant type = StoredValue(Tables().variantParameter);
-    return {Device().VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view()),
-            [this](DWORD id, bool shown) { return WholeNumberOf(shown ? ShownValue(id) : StoredValue(id)); }};
+    return ViewDataSet(Device(), this);
 }
 
 const Variant* TableDevice::FindVariant() const {

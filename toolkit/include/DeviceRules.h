@@ -6,7 +6,7 @@
 #include <optional>
 #include <string>
 
-#include "toolkit/include/DeviceTables.h"
+#include "toolkit/include/DeviceDescription.h"
 
 // How rules see a data set. Values are stored ones, or shown ones: those last read from the device.
 struct DataSetView {
@@ -14,6 +14,9 @@ struct DataSetView {
     // The parameter's value; -1 when it has none that is a whole number.
     std::function<LONG(DWORD parameter, bool shown)> number = [](DWORD, bool) { return -1; };
 };
+
+// The data set of a DTM object, which must outlive the view.
+DataSetView ViewDataSet(const DeviceDescription& device, IqoFdtParameterHandler4* handler);
 
 bool Applies(const tables::When& when, const DataSetView& view, bool shown);
 

@@ -44,6 +44,12 @@ public:
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
     HRESULT Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) override;
+    // IqoFdtParameterHandler4: what the relations of the tables make of their targets
+    bool RelCheckValidity_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
+    BYTE RelCheckHandling_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
+    HRESULT RelCheckEnumeration_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, VARIANT* list) override;
+    HRESULT RelCheckMaxValue_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, VARIANT* value) override;
+    HRESULT RelCheckMinValue_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, VARIANT* value) override;
     // IqoFdtOnlineParameter2: called by the DTM thread for the transfers that were posted to it
     HRESULT DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) override;
     HRESULT DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) override;
