@@ -27,7 +27,8 @@ const tables::DeviceTables& Tables() {
                     .shownPoints = 10073,
                     .pointsRead = 10072,
                     .stopPoints = 10071,
-                    .forgetReads = 10107},
+                    .forgetReads = 10107,
+                    .methodRuns = 10091},
         .dependents = {{158, 10226, 10296}, {174, 263, 10297}},
 
         .variantParameter = 10303,

@@ -347,6 +347,7 @@ struct Signals {
     DWORD pointsRead;   // so many have been read from the device
     DWORD stopPoints;   // not 0: the reading of points ends
     DWORD forgetReads;  // 1: pages read again what was read before
+    DWORD methodRuns;   // 1 while a method runs that asks the user
 };
 
 // Before a transfer the command is read, and the target takes the value that it shows for the source.
