@@ -1,0 +1,110 @@
+#pragma once
+
+// A DTM of the Dn7 library with a device on the line.
+
+#include <gmock/gmock.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <map>
+#include <set>
+
+#include "Tervin Dn7/Profile.h"
+#include "Tervin Dn7/tables/Dn7Tables.h"
+#include "tests/toolkit/fixtures/DtmInstance.h"
+#include "tests/toolkit/fixtures/ScriptedChannel.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+class Dn7Test : public testing::Test {
+protected:
+    static constexpr int kDn7 = 0, kDv7 = 1;  // places in the list of device types
+
+    Dn7Test() {
+        SetDebugOutput([](std::string_view text) { ADD_FAILURE() << text; });
+        setenv("PLATFORM_ROOT", m_root.c_str(), 1);
+        CoInitialize(nullptr);
+        SetModuleResources(ThisModule().Instance(), dn7::Tables().texts,
+                           {});  // of what the test calls itself
+        EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDn7DTM.so"), S_OK);
+        frame = ScriptedFrame::Create();
+        frame->dialogAnswer = u"buttonOk";
+        channel = ScriptedChannel::Create();
+        channel->answer = [this](int command, const std::string& data) { return Answer(command, data); };
+        dtm = DtmInstance(CLSID_Tervin_Dn7, frame, u"P1");
+    }
+    ~Dn7Test() override {
+        parameters.Release();
+        dtm.dtm.Release();
+        frame.Release();
+        channel.Release();
+        CoUninitialize();
+        SetDebugOutput(nullptr);
+        unsetenv("PLATFORM_ROOT");
+        std::filesystem::remove_all(m_root);
+    }
+
+    void Configure(int deviceType = kDn7) {
+        ASSERT_TRUE(dtm.CreateConfigured(deviceType));
+        parameters = dtm.As<IqoFdtParameterHandler4>();
+    }
+
+    // Leaves the DTM online, with the device checked.
+    void Connect(int deviceType = kDn7) {
+        Configure(deviceType);
+        identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
+                                      : "FE7FE90507010108000000010505000700007F007F01";
+        ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+        for (int i = 0; i < 200 && requests.empty(); ++i) Pause(10);
+        Pause(10);
+        ASSERT_THAT(requests, testing::ElementsAre("0"));
+        requests.clear();
+        frame->Take();
+    }
+    static void Pause(DWORD milliseconds) {
+        const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+        WaitServing(never, milliseconds);
+        CloseHandle(never);
+    }
+
+    // The messages that the user has seen since the last call, by their ids in the string table.
+    std::vector<UINT> TakeMessages() {
+        std::vector<UINT> ids;
+        for (const std::string& notice : frame->Take()) {
+            if (!notice.starts_with("UserDialog")) continue;
+            for (const ResourceString& known : dn7::Tables().texts) {
+                std::u16string text;
+                AppendXmlEscaped(text, ToUtf16(known.text));
+                if (notice.find("string=\"" + ToUtf8(text) + '"') == notice.npos) continue;
+                ids.push_back(known.id);
+                break;
+            }
+        }
+        return ids;
+    }
+
+    // What the device has been asked, as "152/01".
+    std::vector<std::string> requests;
+    std::string identity;  // its answer to command 0
+    std::map<int, std::string>
+        answers;           // to others; a command that is not here is answered with its own data
+    std::set<int> silent;  // commands without answer
+
+    DtmInstance dtm;
+    CComPtr<IqoFdtParameterHandler4> parameters;
+    CComPtr<ScriptedFrame> frame;
+    CComPtr<ScriptedChannel> channel;
+
+private:
+    std::optional<std::string> Answer(int command, const std::string& data) {
+        requests.push_back(std::to_string(command) + (data.empty() ? "" : "/" + data));
+        if (silent.contains(command)) return {};
+        if (command == 0) return identity;
+        const auto known = answers.find(command);
+        return known == answers.end() ? data : known->second;
+    }
+
+    const std::string m_root = testing::TempDir() + "dn7_test_" + std::to_string(getpid());
+};
