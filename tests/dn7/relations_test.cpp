@@ -15,10 +15,12 @@ protected:
         return (status & bit) != 0;
     }
     void Forget(DWORD id) {
-        CComQIPtr<IqoFdtParameterInfo>(parameters)->PutParameterAttribute(
-            CFdtVariant(id), CFdtVariant(DWORD{PA_DISPLAY_VALUE}), CComVariant());
+        CComQIPtr<IqoFdtParameterInfo>(parameters)
+            ->PutParameterAttribute(CFdtVariant(id), CFdtVariant(DWORD{PA_DISPLAY_VALUE}), CComVariant());
     }
-    void Read(DWORD id) { EXPECT_EQ(ReadDeviceParam(parameters, id), S_OK); }
+    void Exchange(HRESULT (*exchange)(IqoFdtParameterHandler4*, DWORD), DWORD trigger) {
+        EXPECT_EQ(exchange(parameters, trigger), S_OK);
+    }
 };
 
 TEST_F(Relations, GiveAndTakeTablePoints) {
@@ -36,11 +38,78 @@ TEST_F(Relations, GiveAndTakeTablePoints) {
 }
 
 TEST_F(Relations, FollowWhatWasExchanged) {
+    constexpr DWORD kLongTag = 829, kDeviceMode = 10225;
     Connect();
-    // Texts lose the blanks that the device fills up with
-    answers[20] = HexOf(std::vector<BYTE>{'P', ' ', '1'}) + std::string(58, ' ').replace(0, 58, "");
-    answers[20] = "50203120" "2020202020202020202020202020202020202020202020202020202020";
-    answers[20].resize(64, '0');
-    Read(10015);
-    EXPECT_EQ(GetOnlineValueString(parameters, 829), u"P 1");
+    answers[20] = "502031";
+    while (answers[20].size() < 64) answers[20] += "20";
+    Exchange(&ReadDeviceParam, 10015);
+    EXPECT_EQ(GetOnlineValueString(parameters, kLongTag), u"P 1");
+
+    answers[158] = "0301000000";
+    Exchange(&ReadDeviceParam, 10224);
+    EXPECT_EQ(GetParamValueInt(parameters, kDeviceMode), 3);
+
+    // The request names the unit of the quantity that it is about
+    constexpr DWORD kHeight = 2, kHeightUnit = 10126;
+    SetBothValues(parameters, LONG{44}, kHeightUnit);
+    SetBothValues(parameters, LONG{kHeight}, 10175);
+    Exchange(&WriteDeviceParam, 10174);
+    EXPECT_THAT(requests, ElementsAre("20", "158", testing::StartsWith("65/022C")));
+}
+
+TEST_F(Relations, TellTheUnit) {
+    constexpr DWORD kPressure = 284, kPressureUnit = 286, kLoopCurrent = 856, kDeviceMode = 10225;
+    constexpr LONG kBar = 7, kPsi = 6;
+    Configure();
+    SetParamValueInt(parameters, kBar, kPressureUnit);
+    SetOnlineValueInt(parameters, kPsi, kPressureUnit);
+    const auto unit = [&](DWORD id, bool online) {
+        CComBSTR text;
+        const HRESULT result = GetParameterUnitText(parameters, id, online, &text);
+        return std::pair(result, ToUtf8(text.View()));
+    };
+    EXPECT_EQ(unit(kPressure, false), std::pair(S_OK, std::string("bar")));
+    EXPECT_EQ(unit(kPressure, true), std::pair(S_OK, std::string("psi")));
+    EXPECT_EQ(unit(kLoopCurrent, true), std::pair(S_OK, std::string("mA")));
+    EXPECT_EQ(unit(kDeviceMode, true), std::pair(S_FALSE, std::string()));
+}
+
+// A page shows the stored value where nothing was read. A 0 in its place could be sent to the device.
+TEST_F(Relations, RefreshOnlyWhatIsShown) {
+    constexpr DWORD kRead = 294, kNotRead = 296;
+    Configure();
+    SetOnlineValueFloat(parameters, 1.5, kRead);
+    Forget(kNotRead);
+    RefreshFloatParameters(dn7::Tables(), parameters, true);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, kRead), 1.5);
+    EXPECT_EQ(GetOnlineValue(parameters, kNotRead).vt, VT_EMPTY);
+}
+
+TEST_F(Relations, AreSeenThroughConversions) {
+    constexpr DWORD kTag = 1, kFloat = 294, kDecimals = 312, kShort = 825;
+    Configure();
+    SetParamValueString(parameters, u"abc", kTag);
+    EXPECT_EQ(GetParamValueInt(parameters, kTag), -1);
+    SetParamValueString(parameters, u"12", kTag);
+    EXPECT_EQ(GetParamValueInt(parameters, kTag), 12);
+
+    EXPECT_EQ(SetOnlineValueInt(parameters, 3, kFloat), S_OK);
+    EXPECT_EQ(GetOnlineValue(parameters, kFloat), CComVariant(3.0f));
+    Forget(kFloat);
+    SetParamValueFloat(parameters, 2, kFloat);
+    EXPECT_EQ(GetOnlineValueInt(parameters, kFloat), 2);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, kFloat), 0);
+
+    for (const auto& [decimals, format] : {std::pair(2, u"%.2f"), {16, u"%.3f"}}) {
+        SetParamValueInt(parameters, decimals, kDecimals);
+        EXPECT_EQ(GetDecimalFormat(parameters, kDecimals, false), format);
+    }
+
+    BYTE byte = 7;
+    SetParamValueInt(parameters, 300, kShort);
+    EXPECT_EQ(ReadParamByte(parameters, kShort, &byte), DISP_E_OVERFLOW);
+    EXPECT_EQ(byte, 7);
+    SetParamValueInt(parameters, 200, kShort);
+    EXPECT_EQ(ReadParamByte(parameters, kShort, &byte), S_OK);
+    EXPECT_EQ(byte, 200);
 }

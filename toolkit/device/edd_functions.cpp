@@ -172,7 +172,7 @@ HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool on
     CComVariant unit;
     HRESULT result = read(id, PA_UNIT, &unit);
     if (FAILED(result)) return result;
-    if (unit.vt == VT_EMPTY) return S_FALSE;
+    if (unit.vt == VT_EMPTY || (unit.vt == VT_BSTR && SysStringLen(unit.bstrVal) == 0)) return S_FALSE;
     if (unit.vt == VT_BSTR) return GetVariantBstrCopy(unit, text);
     if (unit.vt != VT_UI4) return S_OK;
 
