@@ -1,0 +1,118 @@
+#include "frame/DataAccess.h"
+
+#include <algorithm>
+
+#include "frame/Documents.h"
+
+namespace {
+
+CComPtr<IStream> EmptyStream() {
+    CComPtr<IStream> stream;
+    if (FAILED(CreateStreamOnHGlobal(nullptr, TRUE, &stream))) throw std::bad_alloc();
+    return stream;
+}
+
+// The number of a parameter. Only the export document tells names, so they are learned while that is to be
+// had.
+std::string IdOf(Instance& instance, const std::string& name) {
+    if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return name;
+    LearnNames(instance);
+    const auto found = instance.parameterIds.find(name);
+    if (found != instance.parameterIds.end()) return found->second;
+    instance.Refuse("it has no parameter \"" + name + "\"");
+}
+
+// The one item of a list, or why there is none.
+CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std::string& name) {
+    const auto document = ParseDocument(list, "the item list");
+    const auto values = SelectNodes(document, u"//DtmItem/fdt:Variant");
+    if (!values.empty()) return values.front();
+    std::string error = SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
+                        SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    instance.Refuse("the item \"" + name +
+                    "\" has no value: " + (error.empty() ? "the DTM left it out" : error));
+}
+
+// The element that holds the value has one attribute, which is the value.
+CComPtr<IXMLDOMNode> ValueOf(IXMLDOMNode* variant) {
+    const auto values = SelectNodes(variant, u"*/@*");
+    return values.empty() ? nullptr : values.front();
+}
+
+std::string TextOf(IXMLDOMNode* variant) {
+    CComBSTR text;
+    if (const auto value = ValueOf(variant)) value->get_text(&text);
+    return ToUtf8(text.View());
+}
+
+// An item list with one value, written as the DTM writes the present one.
+CComBSTR ItemToWrite(IXMLDOMNode* present, const std::string& id, const std::string& value) {
+    const auto place = ValueOf(present);
+    if (!place || FAILED(place->put_text(CComBSTR(value)))) throw Refused("the value has an unknown form");
+    return ItemListDocument(id, XmlOf(present));
+}
+
+CComPtr<IXMLDOMNode> Read(Instance& instance, const std::string& name, const std::string& id) {
+    const Answer answer =
+        instance.Do(DTM_METHOD(IDtmSingleInstanceDataAccess, Read), ItemSelectionDocument(id));
+    return ItemOf(instance, answer.text, name);
+}
+
+}  // namespace
+
+CComBSTR ExportDataSet(Instance& instance) {
+    const CComPtr<IStream> stream = EmptyStream();
+    instance.Do(DTM_METHOD(IDtmImportExport, Export), stream.p);
+    stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+    CComBSTR document;
+    if (FAILED(ReadBstrFromStream(stream, &document, 0x10000000))) instance.Refuse("the export is damaged");
+    return document;
+}
+
+void ImportDataSet(Instance& instance, const std::string& document) {
+    const CComPtr<IStream> stream = EmptyStream();
+    WriteBstrToStream(stream, CComBSTR(document));
+    stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+    instance.Do(DTM_METHOD(IDtmImportExport, Import), stream.p);
+}
+
+std::vector<Parameter> ReadDataSet(Instance& instance) {
+    const auto document = ParseDocument(ExportDataSet(instance), "the export");
+    std::vector<Parameter> parameters;
+    for (const auto& node : SelectNodes(document, u"PARAMETERS/Parameter"))
+        parameters.push_back({SelectText(node, u"@id"), SelectText(node, u"@name"),
+                              SelectText(node, u"@type"), SelectText(node, u"@value")});
+    return parameters;
+}
+
+void LearnNames(Instance& instance) {
+    if (!instance.parameterIds.empty() || instance.HasCommunication()) return;
+    for (const Parameter& parameter : ReadDataSet(instance))
+        instance.parameterIds[parameter.name] = parameter.id;
+}
+
+std::string ReadItem(Instance& instance, const std::string& name) {
+    return TextOf(Read(instance, name, IdOf(instance, name)));
+}
+
+std::string WriteItem(Instance& instance, const std::string& name, const std::string& value) {
+    const std::string id = IdOf(instance, name);
+    const CComBSTR items = ItemToWrite(Read(instance, name, id), id, value);
+    const Answer answer = instance.Do(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), items);
+    return TextOf(ItemOf(instance, answer.text, name));
+}
+
+std::string ReadDeviceItem(Instance& instance, const std::string& name) {
+    const CComBSTR invokeId = instance.NewInvokeId("read");
+    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId,
+                ItemSelectionDocument(IdOf(instance, name)));
+    return TextOf(ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
+}
+
+std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value) {
+    const std::string id = IdOf(instance, name);
+    const CComBSTR items = ItemToWrite(Read(instance, name, id), id, value);
+    const CComBSTR invokeId = instance.NewInvokeId("write");
+    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);
+    return TextOf(ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
+}

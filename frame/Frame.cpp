@@ -1,0 +1,45 @@
+#include "frame/Frame.h"
+
+#include <algorithm>
+
+Frame::~Frame() {
+    for (const auto& instance : m_instances) instance->Abandon();
+}
+
+Instance& Frame::Add(const std::string& name, const std::string& systemTag, const std::string& progId) {
+    if (Find(name)) throw Refused("there is an instance \"" + name + "\" already");
+    m_instances.push_back(std::make_shared<Instance>(*this, name, systemTag, progId));
+    m_current = m_instances.back();
+    return *m_instances.back();
+}
+
+void Frame::Remove(Instance& instance) {
+    std::erase_if(m_instances, [&](const auto& each) { return each.get() == &instance; });
+    if (m_current.expired() && !m_instances.empty()) m_current = m_instances.back();
+}
+
+Instance& Frame::Current() const {
+    const auto current = m_current.lock();
+    if (!current) throw Refused("there is no instance yet: create one or load a project");
+    return *current;
+}
+
+void Frame::Use(const std::string& name) {
+    const auto found = Find(name);
+    if (!found) throw Refused("there is no instance \"" + name + "\"");
+    m_current = found;
+}
+
+std::shared_ptr<Instance> Frame::Find(const std::string& name) const {
+    const auto found =
+        std::ranges::find_if(m_instances, [&](const auto& instance) { return instance->name == name; });
+    return found == m_instances.end() ? nullptr : *found;
+}
+
+std::vector<std::shared_ptr<Instance>> Frame::Siblings(const Instance& instance) const {
+    std::vector<std::shared_ptr<Instance>> siblings;
+    std::ranges::copy_if(m_instances, std::back_inserter(siblings), [&](const auto& other) {
+        return other.get() != &instance && other->systemTag == instance.systemTag;
+    });
+    return siblings;
+}

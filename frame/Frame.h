@@ -1,0 +1,37 @@
+#pragma once
+
+// The frame application: its project of DTM instances and how it behaves.
+
+#include "frame/FrameUser.h"
+#include "frame/Instance.h"
+#include "frame/Switches.h"
+
+class Frame {
+public:
+    explicit Frame(FrameUser& user) : user(user) {}
+    ~Frame();
+    Frame(const Frame&) = delete;
+    Frame& operator=(const Frame&) = delete;
+
+    FrameUser& user;
+    Switches switches;
+    const std::shared_ptr<Transcript> transcript = std::make_shared<Transcript>();
+
+    // Creates a DTM object, which becomes the current instance. Throws when the name is taken or the class
+    // is not registered.
+    Instance& Add(const std::string& name, const std::string& systemTag, const std::string& progId);
+    // Releases the DTM object.
+    void Remove(Instance& instance);
+
+    Instance& Current() const;  // throws when there is none
+    void Use(const std::string& name);
+    std::shared_ptr<Instance> Find(const std::string& name) const;  // null when there is none
+    const std::vector<std::shared_ptr<Instance>>& Instances() const { return m_instances; }
+
+    // The instances beside this one that serve the same device.
+    std::vector<std::shared_ptr<Instance>> Siblings(const Instance& instance) const;
+
+private:
+    std::vector<std::shared_ptr<Instance>> m_instances;
+    std::weak_ptr<Instance> m_current;
+};

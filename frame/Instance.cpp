@@ -1,0 +1,205 @@
+#include "frame/Instance.h"
+
+#include <charconv>
+
+#include "frame/DataBag.h"
+#include "frame/Documents.h"
+#include "frame/Frame.h"
+#include "frame/Later.h"
+
+namespace {
+
+constexpr DWORD kLongestSilence = 120000;  // milliseconds without any news
+
+CComPtr<IStream> StreamOf(std::span<const BYTE> data) {
+    CComPtr<IStream> stream;
+    if (FAILED(CreateStreamOnHGlobal(nullptr, TRUE, &stream)) ||
+        FAILED(WriteAll(stream, data.data(), static_cast<ULONG>(data.size()))))
+        throw std::bad_alloc();
+    stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+    return stream;
+}
+
+Bytes BytesOf(IStream* stream) {
+    STATSTG status{};
+    stream->Stat(&status, STATFLAG_NONAME);
+    Bytes data(status.cbSize.QuadPart);
+    stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+    if (FAILED(ReadAll(stream, data.data(), static_cast<ULONG>(data.size())))) data.clear();
+    return data;
+}
+
+}  // namespace
+
+Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::string progId)
+    : name(std::move(name)),
+      systemTag(std::move(systemTag)),
+      progId(std::move(progId)),
+      m_frame(frame),
+      m_transcript(frame.transcript) {
+    CLSID clsid;
+    if (FAILED(CLSIDFromProgID(ToUtf16(this->progId).c_str(), &clsid)))
+        throw Refused("no DTM \"" + this->progId + "\" is registered");
+    const auto call = m_transcript->Begin('>', this->name + " CoCreateInstance(\"" + this->progId + "\")");
+    const HRESULT result = m_dtm.CoCreateInstance(clsid);
+    m_transcript->End(call, DescribeResult(result));
+    if (FAILED(result)) throw Refused("the DTM object cannot be created: " + DescribeResult(result));
+    channel = Channel::Create(this->name, m_transcript);
+}
+
+Instance::~Instance() {
+    if (channel) channel->AbortAll();
+}
+
+void Instance::Refuse(const std::string& why) const {
+    throw Refused(name + ": " + why + m_errors);
+}
+
+void Instance::RefuseCall(const char* method, const Answer& answer) const {
+    std::string why = method;
+    why += " answered ";
+    why += answer.Describe();
+    Refuse(why);
+}
+
+// --- Life cycle -------------------------------------------------------------------------------------------
+
+void Instance::InitNew() {
+    if (m_frame.switches.keepsStreams)
+        Do(DTM_METHOD(IPersistStreamInit, InitNew));
+    else
+        Do(DTM_METHOD(IPersistPropertyBag, InitNew));
+}
+
+void Instance::Load(std::span<const BYTE> data) {
+    if (m_frame.switches.keepsStreams)
+        Do(DTM_METHOD(IPersistStreamInit, Load), StreamOf(data).p);
+    else
+        Do(DTM_METHOD(IPersistPropertyBag, Load), static_cast<IPropertyBag*>(DataBag::Create(data)),
+           static_cast<IErrorLog*>(nullptr));
+    dataSet.assign(data.begin(), data.end());
+}
+
+Bytes Instance::Save() {
+    if (m_frame.switches.keepsStreams) {
+        const CComPtr<IStream> stream = StreamOf({});
+        Do(DTM_METHOD(IPersistStreamInit, Save), stream.p, BOOL{TRUE});
+        dataSet = BytesOf(stream);
+    } else {
+        const CComPtr<DataBag> bag = DataBag::Create();
+        Do(DTM_METHOD(IPersistPropertyBag, Save), static_cast<IPropertyBag*>(bag), BOOL{TRUE}, BOOL{TRUE});
+        dataSet = bag->Data();
+    }
+    return dataSet;
+}
+
+void Instance::SaveSoon() {
+    if (std::exchange(m_savingSoon, true)) return;
+    RunLater(0, [self = weak_from_this()] {
+        const auto instance = self.lock();
+        if (!instance) return;
+        instance->m_savingSoon = false;
+        try {
+            instance->Save();
+        } catch (const std::exception& error) {
+            instance->m_frame.user.ShowError(instance->name, error.what());
+        }
+    });
+}
+
+void Instance::Environment() {
+    if (!m_container) m_container = Container::Create(shared_from_this());
+    IFdtContainer* container = m_container;
+    if (m_frame.switches.newerFrame)
+        Do(DTM_METHOD(IDtm2, Environment2), Tag(), container, FrameVersionDocument(true));
+    else
+        Do(DTM_METHOD(IDtm, Environment), Tag(), container);
+}
+
+std::vector<std::string> Instance::DeviceTypes() {
+    const auto document =
+        ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information");
+    std::vector<std::string> names;
+    for (const auto& type : SelectNodes(document, u"//fdt:DtmDeviceType"))
+        names.push_back(SelectText(type, u"fdt:VersionInformation/@name"));
+    return names;
+}
+
+void Instance::ChooseDeviceType(const std::string& type) {
+    const auto document =
+        ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information");
+    const auto types = SelectNodes(document, u"//fdt:DtmDeviceType");
+    size_t number = type.empty() ? 1 : 0;
+    std::from_chars(type.data(), type.data() + type.size(), number);
+    for (size_t i = 0; i < types.size(); ++i) {
+        if (i + 1 != number && SelectText(types[i], u"fdt:VersionInformation/@name") != type) continue;
+        Do(DTM_METHOD(IDtm, InitNew), DeviceTypeDocument(XmlOf(types[i])));
+        return;
+    }
+    Refuse("the DTM has no device type \"" + type + "\"");
+}
+
+void Instance::Configure(const std::string& userLevel) {
+    Do(DTM_METHOD(IDtm, Config), UserDocument(userLevel));
+}
+
+void Instance::SetCommunication() {
+    channel->newerFrame = m_frame.switches.newerFrame;
+    Do(DTM_METHOD(IDtm, SetCommunication), static_cast<IFdtCommunication*>(channel));
+    m_communicating = true;
+}
+
+void Instance::ReleaseCommunication() {
+    m_news.erase("OnPreparedToReleaseCommunication");
+    Do(DTM_METHOD(IDtm, PrepareToReleaseCommunication));
+    WaitFor("OnPreparedToReleaseCommunication");
+    Do(DTM_METHOD(IDtm, ReleaseCommunication));
+    m_communicating = false;
+}
+
+void Instance::PrepareToRelease() {
+    m_news.erase("OnPreparedToRelease");
+    Do(DTM_METHOD(IDtm, PrepareToRelease));
+    WaitFor("OnPreparedToRelease");
+}
+
+void Instance::Delete() {
+    Do(DTM_METHOD(IDtm, PrepareToDelete));
+    PrepareToRelease();
+}
+
+void Instance::Abandon() {
+    channel->ClearFaults();
+    try {
+        if (m_communicating) ReleaseCommunication();
+        PrepareToRelease();
+    } catch (const std::exception&) {  // it was not in a state to be released; nobody is left to care
+    }
+}
+
+// --- Work with the device ---------------------------------------------------------------------------------
+
+CComBSTR Instance::NewInvokeId(const char* purpose) {
+    return CComBSTR(name + "-" + purpose + "-" + std::to_string(++m_requests));
+}
+
+std::string Instance::WaitFor(const std::string& key) {
+    const auto alive = shared_from_this();
+    for (;;) {
+        const auto found = m_news.extract(key);
+        if (found) return found.mapped();
+        if (!m_transcript->WaitForNews(kLongestSilence)) Refuse("there is no answer to \"" + key + "\"");
+    }
+}
+
+void Instance::Upload() {
+    const CComBSTR id = NewInvokeId("upload");
+    Do(DTM_METHOD(IDtmOnlineParameter, UploadRequest), id, CComBSTR());
+    if (WaitFor(ToUtf8(id.View())) != "TRUE") Refuse("the upload has failed");
+}
+
+void Instance::Download() {
+    const CComBSTR id = NewInvokeId("download");
+    Do(DTM_METHOD(IDtmOnlineParameter, DownloadRequest), id, CComBSTR());
+    if (WaitFor(ToUtf8(id.View())) != "TRUE") Refuse("the download has failed");
+}

@@ -1,0 +1,106 @@
+#pragma once
+
+// One DTM of the project, from its creation to its release.
+//
+// The steps and roads below do what a frame does and throw Refused when the DTM does not go along.
+
+#include <map>
+
+#include "frame/Call.h"
+#include "frame/Container.h"
+#include "frame/channel/Channel.h"
+
+class Frame;
+
+using Bytes = std::vector<BYTE>;
+
+struct Refused : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+class Instance : public std::enable_shared_from_this<Instance> {
+public:
+    // Creates the DTM object. Several instances may serve the device with the same system tag.
+    Instance(Frame& frame, std::string name, std::string systemTag, std::string progId);
+    ~Instance();
+
+    const std::string name;
+    const std::string systemTag;
+    const std::string progId;
+
+    // --- Calls ---
+
+    template <class MethodOfDtm, class... Arguments>
+    Answer Call(const MethodOfDtm& method, const Arguments&... arguments) {
+        return CallDtm(*m_transcript, name, CComPtr<IUnknown>(m_dtm), method, arguments...);
+    }
+    // The same; throws unless it is done.
+    template <class MethodOfDtm, class... Arguments>
+    Answer Do(const MethodOfDtm& method, const Arguments&... arguments) {
+        m_errors.clear();
+        Answer answer = Call(method, arguments...);
+        if (!answer.Done()) RefuseCall(method.name, answer);
+        return answer;
+    }
+    // Throws, with the errors that the DTM has reported since the last Do.
+    [[noreturn]] void Refuse(const std::string& why) const;
+
+    // --- Life cycle ---
+
+    void InitNew();
+    void Load(std::span<const BYTE> dataSet);
+    void Environment();
+    std::vector<std::string> DeviceTypes();
+    // By name or by number from 1 on; empty: the first.
+    void ChooseDeviceType(const std::string& type);
+    void Configure(const std::string& userLevel);
+    void SetCommunication();
+    void ReleaseCommunication();  // waits until the DTM is prepared
+    Bytes Save();
+    void PrepareToRelease();  // waits until the DTM is prepared
+    void Delete();
+    // Ends it in whatever state it is; for the end of the program.
+    void Abandon();
+
+    bool HasCommunication() const { return m_communicating; }
+
+    // --- Work with the device ---
+
+    // Each waits for its end and throws when the DTM tells of a failure.
+    void Upload();
+    void Download();
+
+    // A new id for a request, readable in the transcript.
+    CComBSTR NewInvokeId(const char* purpose);
+    // Waits, serving everybody, until the news with this key has come, and takes it. Throws when the DTM, the
+    // line and the frame have been silent for two minutes.
+    std::string WaitFor(const std::string& key);
+
+    // --- For the container ---
+
+    Frame& GetFrame() const { return m_frame; }
+    const CComPtr<IUnknown>& GetDtm() const { return m_dtm; }
+    // Results by invoke id, notices by the name of the method.
+    void Tell(const std::string& key, const std::string& value) { m_news[key] = value; }
+    void TellError(const std::string& text) { m_errors += "\n" + text; }
+    void SaveSoon();
+
+    CComPtr<Channel> channel;
+    Bytes dataSet;                                    // as last saved
+    bool locked = false;                              // the frame has granted the lock of the data set
+    std::map<std::string, std::string> parameterIds;  // by name, as far as learned (DataAccess.h)
+
+private:
+    [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
+    CComBSTR Tag() const { return CComBSTR(systemTag); }
+
+    Frame& m_frame;
+    std::shared_ptr<Transcript> m_transcript;
+    CComPtr<Container> m_container;
+    CComPtr<IUnknown> m_dtm;
+    std::map<std::string, std::string> m_news;
+    std::string m_errors;
+    bool m_communicating = false;
+    bool m_savingSoon = false;
+    unsigned m_requests = 0;
+};

@@ -1,0 +1,218 @@
+#include "frame/channel/Channel.h"
+
+#include "frame/Documents.h"
+#include "frame/Hex.h"
+#include "frame/Incoming.h"
+#include "frame/Later.h"
+
+namespace {
+
+constexpr char kHart[] = "036D1498-387B-11D4-86E1-00E0987270B9";
+constexpr DWORD kLongestHold = 1000;  // milliseconds that an answer waits for the next one
+
+std::string CommunicationError(const char* error) {
+    return std::string("<fdt:CommunicationError communicationError=\"") + error + "\" tag=\"\"/>";
+}
+
+std::string StatusElement(const HartAnswer& answer) {
+    return "<Status deviceStatus=\"" + std::to_string(answer.deviceStatus) + "\"><CommandResponse value=\"" +
+           std::to_string(answer.responseCode) + "\"/></Status>";
+}
+
+}  // namespace
+
+CComPtr<Channel> Channel::Create(std::string name, std::shared_ptr<Transcript> transcript) {
+    CComObject<Channel>* channel = nullptr;
+    if (FAILED(CComObject<Channel>::CreateInstance(&channel))) return nullptr;
+    channel->m_name = std::move(name);
+    channel->m_transcript = std::move(transcript);
+    return channel;
+}
+
+// --- Faults -----------------------------------------------------------------------------------------------
+
+void Channel::SetFault(LineFault fault, unsigned exchange) {
+    m_faults[fault] = exchange ? m_exchanges + exchange : 0;
+}
+
+void Channel::ClearFaults() {
+    m_faults.clear();
+    connect = disconnect = LineAnswer::Accept;
+    timePerExchange = 0;
+    answersLater = false;
+}
+
+bool Channel::Strikes(LineFault fault, unsigned exchange) const {
+    const auto found = m_faults.find(fault);
+    return found != m_faults.end() && (found->second == 0 || found->second == exchange);
+}
+
+// --- Connections ------------------------------------------------------------------------------------------
+
+CComPtr<IFdtCommunicationEvents> Channel::CallbackOf(const std::string& reference) const {
+    const auto found = m_connections.find(reference);
+    return found == m_connections.end() ? nullptr : found->second;
+}
+
+void Channel::Lose(const std::string& reference) {
+    const auto connection = m_connections.extract(reference);
+    if (connection)
+        CallDtm(*m_transcript, m_name, connection.mapped(), DTM_METHOD(IFdtCommunicationEvents, OnAbort),
+                CComBSTR(reference));
+}
+
+void Channel::AbortAll() {
+    const CComPtr<Channel> alive(this);
+    while (!m_connections.empty()) Lose(m_connections.begin()->first);
+}
+
+HRESULT Channel::Abort(BSTR abort) {
+    Incoming call(*m_transcript, m_name, "IFdtCommunication.Abort", abort);
+    CComPtr<IXMLDOMDocument2> document;
+    try {
+        document = ParseDocument(abort, "the abort document");
+    } catch (const std::exception&) {
+        return call.Answer(E_INVALIDARG);
+    }
+    m_connections.erase(SelectText(document, u"FDT/Abort/@communicationReference"));
+    return call.Answer();
+}
+
+HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId, BSTR protocolId,
+                                BSTR request, VARIANT_BOOL* result) {
+    Incoming call(*m_transcript, m_name, "IFdtCommunication.ConnectRequest", invokeId, protocolId, request);
+    if (!callback) return call.Answer(E_POINTER);
+    if (connect == LineAnswer::Refuse || !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHart))
+        return call.Answer(result, false);
+    if (connect == LineAnswer::Silence) return call.Answer(result, true);
+
+    const std::string reference = std::to_string(++m_references);
+    const bool reached = connect == LineAnswer::Accept;
+    WhenDone([this, alive = CComPtr<Channel>(this), reached, reference,
+              connection = CComPtr<IFdtCommunicationEvents>(callback), id = CComBSTR(ViewOf(invokeId))] {
+        CComBSTR response = HartDocument(CommunicationError("noConnection"));
+        if (reached) {
+            m_connections[reference] = connection;
+            response = HartDocument(
+                "<ConnectResponse fdt:tag=\"\" preambleCount=\"5\" primaryMaster=\"1\" "
+                "communicationReference=\"" +
+                reference + "\"><ShortAddress shortAddress=\"0\"/></ConnectResponse>");
+        }
+        if (newerFrame && CComQIPtr<IFdtCommunicationEvents2>(connection))
+            CallDtm(*m_transcript, m_name, connection,
+                    DTM_METHOD(IFdtCommunicationEvents2, OnConnectResponse2), id, ParentVersionDocument(),
+                    response);
+        else
+            CallDtm(*m_transcript, m_name, connection, DTM_METHOD(IFdtCommunicationEvents, OnConnectResponse),
+                    id, response);
+    });
+    return call.Answer(result, true);
+}
+
+HRESULT Channel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
+    Incoming call(*m_transcript, m_name, "IFdtCommunication.DisconnectRequest", invokeId, request);
+    std::string reference;
+    try {
+        reference = SelectText(ParseDocument(request, "the disconnect request"),
+                               u"FDT/DisconnectRequest/@communicationReference");
+    } catch (const std::exception&) {
+        return call.Answer(E_INVALIDARG);
+    }
+    if (disconnect == LineAnswer::Refuse || !CallbackOf(reference)) return call.Answer(result, false);
+    if (disconnect == LineAnswer::Silence) return call.Answer(result, true);
+    WhenDone([this, alive = CComPtr<Channel>(this), reference, id = CComBSTR(ViewOf(invokeId))] {
+        const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(reference);
+        if (!callback) return;
+        const bool ends = disconnect == LineAnswer::Accept;
+        if (ends) m_connections.erase(reference);
+        CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents, OnDisconnectResponse),
+                id,
+                HartDocument(ends ? "<DisconnectResponse communicationReference=\"" + reference + "\"/>"
+                                  : CommunicationError("noConnection")));
+    });
+    return call.Answer(result, true);
+}
+
+HRESULT Channel::GetSupportedProtocols(BSTR* protocols) {
+    Incoming call(*m_transcript, m_name, "IFdtCommunication.GetSupportedProtocols");
+    return call.Answer(protocols, ProtocolsDocument(kHart));
+}
+
+// --- Exchanges --------------------------------------------------------------------------------------------
+
+HRESULT Channel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
+    Incoming call(*m_transcript, m_name, "IFdtCommunication.TransactionRequest", invokeId, request);
+    Exchange exchange{.invokeId = CComBSTR(ViewOf(invokeId)), .number = ++m_exchanges};
+    try {
+        const auto document = ParseDocument(request, "the request");
+        exchange.reference = SelectText(document, u"FDT/DataExchangeRequest/@communicationReference");
+        exchange.command = ByteFromText(SelectText(document, u"FDT/DataExchangeRequest/@commandNumber"));
+        exchange.request =
+            BytesFromHex(SelectText(document, u"FDT/DataExchangeRequest/fdt:CommunicationData/@byteArray"));
+    } catch (const std::exception&) {
+        return call.Answer(E_INVALIDARG);
+    }
+    if (Strikes(LineFault::Refuse, exchange.number) || !CallbackOf(exchange.reference))
+        return call.Answer(result, false);
+    WhenDone([this, alive = CComPtr<Channel>(this), exchange] { Answer(exchange); });
+    return call.Answer(result, true);
+}
+
+void Channel::WhenDone(std::function<void()> work) {
+    if (timePerExchange == 0 && !answersLater) return work();
+    // The line carries one exchange at a time.
+    const DWORD now = GetTickCount();
+    const LONG wait = m_busyUntil ? std::max<LONG>(0, static_cast<LONG>(m_busyUntil - now)) : 0;
+    const DWORD time = static_cast<DWORD>(wait) + timePerExchange;
+    m_busyUntil = now + time;
+    RunLater(time, std::move(work));
+}
+
+void Channel::Answer(const Exchange& exchange) {
+    const HartAnswer answer =
+        device ? device->Execute(exchange.command, exchange.request) : HartAnswer{false};
+    const std::string data = HexFromBytes(answer.data);
+    m_transcript->Add(
+        '*', m_name + " HART " + std::to_string(exchange.command) + " " + HexFromBytes(exchange.request),
+        answer.answered ? "code " + std::to_string(answer.responseCode) + " status " +
+                              HexFromBytes({&answer.deviceStatus, 1}) + " " + data
+                        : "silence");
+    if (Strikes(LineFault::Abort, exchange.number)) return Lose(exchange.reference);
+    if (Strikes(LineFault::Drop, exchange.number)) return;
+
+    CComBSTR response = HartDocument(CommunicationError("timeout"));
+    if (answer.answered) {
+        const bool wrong = Strikes(LineFault::WrongReference, exchange.number);
+        response = HartDocument("<DataExchangeResponse commandNumber=\"" + std::to_string(exchange.command) +
+                                "\" communicationReference=\"" + (wrong ? "other" : exchange.reference) +
+                                "\" burstFrame=\"0\">" +
+                                (data.empty() ? "" : "<fdt:CommunicationData byteArray=\"" + data + "\"/>") +
+                                StatusElement(answer) + "</DataExchangeResponse>");
+    }
+    if (Strikes(LineFault::Garble, exchange.number)) response = CComBSTR(u"<FDT");
+
+    const auto respond = [this, alive = CComPtr<Channel>(this), exchange, response] {
+        Respond(exchange, response);
+    };
+    if (answer.time.count() > 0) return RunLater(static_cast<DWORD>(answer.time.count()), respond);
+    respond();
+}
+
+void Channel::Respond(const Exchange& exchange, const CComBSTR& response) {
+    const auto send = [this, alive = CComPtr<Channel>(this), exchange, response] {
+        const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(exchange.reference);
+        const int times = Strikes(LineFault::Twice, exchange.number) ? 2 : 1;
+        for (int i = 0; callback && i < times; ++i)
+            CallDtm(*m_transcript, m_name, callback,
+                    DTM_METHOD(IFdtCommunicationEvents, OnTransactionResponse), exchange.invokeId, response);
+    };
+    if (Strikes(LineFault::Reverse, exchange.number) && !m_heldBack) {
+        m_heldBack = send;
+        // When no other exchange follows, its time comes all the same.
+        return RunLater(kLongestHold, [this, alive = CComPtr<Channel>(this)] {
+            if (const auto held = std::exchange(m_heldBack, nullptr)) held();
+        });
+    }
+    send();
+    if (const auto held = std::exchange(m_heldBack, nullptr)) held();
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+// The words that the frame understands, at its prompt and in scripts.
+
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "frame/commands/Session.h"
+
+using Words = std::span<const std::string>;
+
+struct Command {
+    std::string_view name;
+    std::string_view arguments;  // as the help shows them: NAME, [OPTIONAL], ... for any number more
+    std::string_view help;
+    // The answer is printed and is what "expect" looks at. What cannot be done is thrown as std::exception.
+    std::string (*run)(Session& session, Words arguments);
+};
+
+struct CommandGroup {
+    std::string_view title;
+    std::span<const Command> commands;
+};
+
+// One source file each.
+extern const CommandGroup kLibraryCommands;
+extern const CommandGroup kProjectCommands;
+extern const CommandGroup kDeviceCommands;
+extern const CommandGroup kParameterCommands;
+extern const CommandGroup kLineCommands;
+extern const CommandGroup kFrameCommands;
+extern const CommandGroup kScriptCommands;
+extern const CommandGroup kMethodCommands;
+
+std::span<const CommandGroup* const> CommandGroups();
+
+// Runs one line of words; the answer of the command. An empty line does nothing.
+std::string RunCommand(Session& session, const std::string& line);
+std::string RunCommand(Session& session, Words words);
+
+// Blanks part words, "quotes" hold them together, "#" begins a comment.
+std::vector<std::string> SplitWords(std::string_view line);

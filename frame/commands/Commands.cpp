@@ -1,0 +1,70 @@
+#include <algorithm>
+#include <stdexcept>
+
+#include "frame/commands/Command.h"
+
+std::span<const CommandGroup* const> CommandGroups() {
+    static constexpr const CommandGroup* kGroups[] = {
+        &kLibraryCommands, &kProjectCommands, &kDeviceCommands, &kParameterCommands,
+        &kLineCommands,    &kFrameCommands,   &kScriptCommands, &kMethodCommands,
+    };
+    return kGroups;
+}
+
+std::vector<std::string> SplitWords(std::string_view line) {
+    std::vector<std::string> words;
+    bool quoted = false, open = false;
+    for (char c : line) {
+        if (c == '"') {
+            quoted = !quoted;
+            if (!open) words.emplace_back();
+            open = true;
+        } else if (!quoted && c == '#' && !open) {
+            break;
+        } else if (!quoted && (c == ' ' || c == '\t' || c == '\r')) {
+            open = false;
+        } else {
+            if (!open) words.emplace_back();
+            open = true;
+            words.back() += c;
+        }
+    }
+    if (quoted) throw std::invalid_argument("a quote is not closed");
+    return words;
+}
+
+namespace {
+
+void CheckNumber(const Command& command, size_t given) {
+    size_t least = 0, most = 0;
+    for (const std::string& word : SplitWords(command.arguments)) {
+        if (word == "...") most = SIZE_MAX;
+        if (word[0] != '[' && word != "...") ++least;
+        if (most != SIZE_MAX) ++most;
+    }
+    if (given < least || given > most) {
+        std::string usage = "usage: " + std::string(command.name) + " " + std::string(command.arguments);
+        throw std::invalid_argument(usage);
+    }
+}
+
+}  // namespace
+
+std::string RunCommand(Session& session, Words words) {
+    if (words.empty()) return {};
+    for (const CommandGroup* group : CommandGroups()) {
+        for (const Command& command : group->commands) {
+            if (command.name != words[0]) continue;
+            CheckNumber(command, words.size() - 1);
+            if (group != &kScriptCommands) session.newsFrom = session.frame.transcript->Count();
+            const std::string answer = command.run(session, words.subspan(1));
+            if (group != &kScriptCommands) session.result = answer;
+            return answer;
+        }
+    }
+    throw std::invalid_argument("unknown command \"" + words[0] + "\"; \"help\" lists them all");
+}
+
+std::string RunCommand(Session& session, const std::string& line) {
+    return RunCommand(session, SplitWords(line));
+}

@@ -1,0 +1,106 @@
+// Work with the device and questions to the DTM.
+
+#include "frame/Documents.h"
+#include "frame/Table.h"
+#include "frame/commands/Command.h"
+
+namespace {
+
+CComPtr<IXMLDOMDocument2> Ask(Instance& instance, const Answer& answer, const char* what) {
+    if (!answer.text.Length()) instance.Refuse(std::string(what) + " is empty");
+    return ParseDocument(answer.text, what);
+}
+
+std::string Compare(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    const auto document =
+        Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, Compare)), "the comparison");
+    const std::string error = SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    if (!error.empty()) instance.Refuse("the device could not be compared: " + error);
+    return SelectText(document, u"//CompareResult/@statusFlag");
+}
+
+std::string CompareWith(Session& session, Words words) {
+    Instance& instance = session.frame.Current();
+    const auto other = session.frame.Find(words[0]);
+    if (!other) throw Refused("there is no instance \"" + words[0] + "\"");
+    instance.Do(DTM_METHOD(IDtmDiagnosis, InitCompare), CComBSTR(other->systemTag));
+    const Answer answer = instance.Call(DTM_METHOD(IDtmDiagnosis, Compare));
+    instance.Do(DTM_METHOD(IDtmDiagnosis, ReleaseCompare));
+    if (answer.result != S_OK) instance.Refuse("the data sets could not be compared: " + answer.Describe());
+    return answer.flag ? "equal" : "notEqual";
+}
+
+std::string Status(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    return SelectText(
+        Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, GetDeviceStatus)), "the device status"),
+        u"FDT/DtmDeviceStatus/@fdt:statusFlag");
+}
+
+std::string Functions(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    const auto document =
+        Ask(instance, instance.Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported")),
+            "the function list");
+    Table table;
+    for (const auto& function : SelectNodes(document, u"//*[@functionId]")) {
+        const bool enabled = SelectText(function, u"Status/@enabled") != "0";
+        table.Add({SelectText(function, u"@functionId"), SelectText(function, u"@fdt:name"),
+                   enabled ? "" : "disabled", SelectText(function, u"appId:ApplicationId/@applicationId")});
+    }
+    return table.Text();
+}
+
+std::string Channels(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    const Answer answer = instance.Do(DTM_METHOD(IDtmChannel, GetChannels));
+    const CComQIPtr<IFdtChannelCollection> collection(answer.object);
+    LONG count = 0;
+    if (!collection || FAILED(collection->GetCount(&count))) instance.Refuse("it has no channel collection");
+    Table table;
+    table.Add({"channel", "type", "direction", "read by command"});
+    for (LONG i = 1; i <= count; ++i) {
+        CComPtr<IUnknown> item;
+        collection->GetItem(CComVariant(i), &item);
+        const Answer path =
+            CallDtm(*session.frame.transcript, instance.name, item, DTM_METHOD(IFdtChannel, GetChannelPath));
+        const Answer parameters = CallDtm(*session.frame.transcript, instance.name, item,
+                                          DTM_METHOD(IFdtChannel, GetChannelParameters), CComBSTR(),
+                                          CComBSTR(u"036D1498-387B-11D4-86E1-00E0987270B9"));
+        if (!path.Done() || !parameters.Done()) instance.Refuse("a channel does not tell what it is");
+        const auto document = ParseDocument(parameters.text, "the channel's document");
+        table.Add({path.Text(), SelectText(document, u"//FDTChannel/@fdt:dataType"),
+                   SelectText(document, u"//FDTChannel/@fdt:signalType"),
+                   SelectText(document, u"//FDTChannel/ReadCommand/@commandNumber")});
+    }
+    return table.Text();
+}
+
+template <void (Instance::*work)()>
+std::string Work(Session& session, Words) {
+    (session.frame.Current().*work)();
+    return {};
+}
+
+constexpr Command kCommands[] = {
+    {"connect", "", "hand the line to the DTM; it goes online when it needs the device",
+     Work<&Instance::SetCommunication>},
+    {"disconnect", "", "take the line back", Work<&Instance::ReleaseCommunication>},
+    {"upload", "", "read the data set from the device", Work<&Instance::Upload>},
+    {"download", "", "write the data set to the device", Work<&Instance::Download>},
+    {"compare", "", "compare the data set with the device", Compare},
+    {"compare-with", "NAME", "compare the data set with that of another DTM", CompareWith},
+    {"status", "", "ask for the state of the device", Status},
+    {"functions", "", "list the functions of the DTM", Functions},
+    {"channels", "", "list its process values", Channels},
+    {"language", "NUMBER", "1033 English, 1031 German",
+     [](Session& session, Words words) {
+         session.frame.Current().Do(DTM_METHOD(IDtm, SetLanguage), static_cast<LONG>(std::stol(words[0])));
+         return std::string();
+     }},
+};
+
+}  // namespace
+
+const CommandGroup kDeviceCommands{"Device", kCommands};

@@ -1,0 +1,99 @@
+// How the frame behaves, and what it tells of its work.
+
+#include "frame/commands/Command.h"
+
+namespace {
+
+bool OnOrOff(const std::string& word) {
+    if (word != "on" && word != "off") throw std::invalid_argument("\"" + word + "\" is neither on nor off");
+    return word == "on";
+}
+
+constexpr struct {
+    std::string_view name;
+    bool Switches::*value;
+} kSwitches[] = {
+    {"lock", &Switches::locksDataSets},   {"unlock", &Switches::unlocksDataSets},
+    {"save", &Switches::savesOnRequest},  {"progress", &Switches::acceptsProgress},
+    {"streams", &Switches::keepsStreams},
+};
+
+std::string Switch(Session& session, Words words) {
+    for (const auto& each : kSwitches) {
+        if (each.name != words[0]) continue;
+        session.frame.switches.*each.value = OnOrOff(words[1]);
+        return {};
+    }
+    std::string known = "the frame has these switches:";
+    for (const auto& each : kSwitches) known += " " + std::string(each.name);
+    throw std::invalid_argument(known);
+}
+
+std::string Version(Session& session, Words words) {
+    if (words[0] != "1.2" && words[0] != "1.2.1") throw std::invalid_argument("there are FDT 1.2 and 1.2.1");
+    session.frame.switches.newerFrame = words[0] == "1.2.1";
+    return {};
+}
+
+const struct {
+    std::string_view name;
+    IID id;
+} kInterfaces[] = {
+    {"IDtmEvents", __uuidof(IDtmEvents)},
+    {"IDtmStateEvents", __uuidof(IDtmStateEvents)},
+    {"IFdtActiveX", __uuidof(IFdtActiveX)},
+    {"IFdtDialog", __uuidof(IFdtDialog)},
+    {"IDtmSingleDeviceDataAccessEvents", __uuidof(IDtmSingleDeviceDataAccessEvents)},
+    {"IDtmAuditTrailEvents", __uuidof(IDtmAuditTrailEvents)},
+    {"IFdtTopology", __uuidof(IFdtTopology)},
+};
+
+std::string Missing(Session& session, Words words) {
+    std::vector<IID> missing;
+    for (const std::string& word : words) {
+        const size_t before = missing.size();
+        for (const auto& each : kInterfaces) {
+            if (each.name == word) missing.push_back(each.id);
+        }
+        if (missing.size() == before)
+            throw std::invalid_argument("the frame has no interface \"" + word + "\"");
+    }
+    session.frame.switches.missing = missing;
+    return {};
+}
+
+std::string ShowTranscript(Session& session, Words words) {
+    Transcript& transcript = *session.frame.transcript;
+    if (words[0] == "on") {
+        transcript.ShowWith([print = session.print](const std::string& line) { print(line); });
+    } else if (words[0] == "off") {
+        transcript.ShowWith(nullptr);
+        transcript.WriteTo("");
+    } else if (!transcript.WriteTo(words[0])) {
+        throw Refused("the file \"" + words[0] + "\" cannot be written");
+    }
+    return {};
+}
+
+constexpr Command kCommands[] = {
+    {"fdt", "VERSION", "be a frame of FDT 1.2 or 1.2.1 for the DTMs that follow", Version},
+    {"switch", "NAME on|off",
+     "grant locks (lock, unlock), save when asked (save), take progress, store in streams", Switch},
+    {"missing", "[INTERFACE ...]", "be a frame without these interfaces", Missing},
+    {"answer", "[BUTTON]", "answer every question with this button, for example buttonNo",
+     [](Session& session, Words words) {
+         session.frame.switches.dialogAnswer = words.empty() ? "" : words[0];
+         return std::string();
+     }},
+    {"transcript", "on|off|FILE", "show every call and every exchange, or write them to a file",
+     ShowTranscript},
+    {"speed", "FACTOR", "let the clock run faster: waits and timers end sooner",
+     [](Session&, Words words) {
+         PlatformClock::SetSpeed(std::stod(words[0]));
+         return std::string();
+     }},
+};
+
+}  // namespace
+
+const CommandGroup kFrameCommands{"Frame", kCommands};

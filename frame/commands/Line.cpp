@@ -1,0 +1,120 @@
+// The device on the line, and what goes wrong between it and the DTM.
+
+#include "frame/Hex.h"
+#include "frame/commands/Command.h"
+
+namespace {
+
+template <class Value>
+struct Named {
+    std::string_view name;
+    Value value;
+    std::string_view help;
+};
+
+constexpr Named<LineFault> kFaults[] = {
+    {"refuse", LineFault::Refuse, "the request is refused"},
+    {"drop", LineFault::Drop, "the answer never comes"},
+    {"twice", LineFault::Twice, "the answer comes twice"},
+    {"reverse", LineFault::Reverse, "the answer comes after the next one"},
+    {"wrong-reference", LineFault::WrongReference, "the answer names another connection"},
+    {"garble", LineFault::Garble, "the answer is no document"},
+    {"abort", LineFault::Abort, "the line is lost in place of an answer"},
+};
+constexpr Named<LineAnswer> kAnswers[] = {
+    {"accept", LineAnswer::Accept, ""},
+    {"refuse", LineAnswer::Refuse, ""},
+    {"error", LineAnswer::Error, ""},
+    {"silence", LineAnswer::Silence, ""},
+};
+
+template <class Value, size_t count>
+const Named<Value>* Find(const Named<Value> (&table)[count], const std::string& name) {
+    for (const auto& entry : table) {
+        if (entry.name == name) return &entry;
+    }
+    return nullptr;
+}
+
+LineAnswer AnswerNamed(const std::string& name) {
+    if (const auto* answer = Find(kAnswers, name)) return answer->value;
+    throw std::invalid_argument("\"" + name + "\" is none of accept, refuse, error and silence");
+}
+
+std::string Fault(Session& session, Words words) {
+    Channel& channel = *session.frame.Current().channel;
+    const auto* fault = Find(kFaults, words[0]);
+    if (!fault) {
+        std::string known = "the line knows these faults:";
+        for (const auto& each : kFaults)
+            known += "\n  " + std::string(each.name) + ": " + std::string(each.help);
+        throw std::invalid_argument(known);
+    }
+    if (words.size() == 1)
+        channel.SetFault(fault->value);
+    else if (words[1] == "off")
+        channel.ClearFault(fault->value);
+    else
+        channel.SetFault(fault->value, static_cast<unsigned>(std::stoul(words[1])));
+    return {};
+}
+
+std::string PlugDevice(Session& session, Words words) {
+    std::shared_ptr<Transmitter> device = MakeTransmitter(words[0]);
+    if (!device && words[0] != "none") {
+        std::string known;
+        for (const std::string& name : TransmitterNames()) known += name + ", ";
+        throw std::invalid_argument("there is no device \"" + words[0] + "\"; there are: " + known + "none");
+    }
+    session.frame.Current().channel->device = std::move(device);
+    return {};
+}
+
+std::string TellDevice(Session& session, Words words) {
+    const auto device = session.frame.Current().channel->device;
+    if (!device) throw Refused("there is no device on the line");
+    std::string answer = device->Configure(words);
+    while (answer.ends_with('\n')) answer.pop_back();
+    return answer;
+}
+
+constexpr Command kCommands[] = {
+    {"plug", "DEVICE", "put a new device on the line, or none", PlugDevice},
+    {"device", "WORD ...", "tell the device something; \"device help\" lists what it knows", TellDevice},
+    {"fault", "FAULT [NUMBER|off]", "let something go wrong with every exchange, or the NUMBERth from now",
+     Fault},
+    {"line-time", "MILLISECONDS", "the time that an exchange takes; a real line needs 400",
+     [](Session& session, Words words) {
+         session.frame.Current().channel->timePerExchange = static_cast<DWORD>(std::stoul(words[0]));
+         return std::string();
+     }},
+    {"line-later", "on|off", "answer only after the request has returned",
+     [](Session& session, Words words) {
+         session.frame.Current().channel->answersLater = words[0] == "on";
+         return std::string();
+     }},
+    {"line-connect", "ANSWER", "accept, refuse, error or silence for those who connect",
+     [](Session& session, Words words) {
+         session.frame.Current().channel->connect = AnswerNamed(words[0]);
+         return std::string();
+     }},
+    {"line-disconnect", "ANSWER", "the same for those who disconnect",
+     [](Session& session, Words words) {
+         session.frame.Current().channel->disconnect = AnswerNamed(words[0]);
+         return std::string();
+     }},
+    {"line-abort", "", "lose the line now",
+     [](Session& session, Words) {
+         session.frame.Current().channel->AbortAll();
+         return std::string();
+     }},
+    {"line-sound", "", "end all faults of the line",
+     [](Session& session, Words) {
+         session.frame.Current().channel->ClearFaults();
+         return std::string();
+     }},
+};
+
+}  // namespace
+
+const CommandGroup kLineCommands{"Line and device", kCommands};

@@ -1,0 +1,89 @@
+// The data set of a DTM, as people read and change it.
+
+#include <algorithm>
+#include <fstream>
+
+#include "frame/DataAccess.h"
+#include "frame/Documents.h"
+#include "frame/Table.h"
+#include "frame/commands/Command.h"
+
+namespace {
+
+bool Matches(const std::string& text, Words words) {
+    return words.empty() || ToUpper(text).find(ToUpper(words[0])) != std::string::npos;
+}
+
+// The groups below `node` with their variables; groups that hold none of the wanted ones are left out.
+void AddGroups(Table& table, IXMLDOMNode* node, const std::string& path, Words words) {
+    for (const auto& group : SelectNodes(node, u"DocumentVariables")) {
+        const std::string title = path + SelectText(group, u"@fdt:name");
+        bool titled = false;
+        for (const auto& variable : SelectNodes(group, u"DocumentVariable")) {
+            const std::string name = SelectText(variable, u"@fdt:name");
+            if (!Matches(name, words)) continue;
+            if (!std::exchange(titled, true)) table.AddTitle(title);
+            table.Add({"  " + name, SelectText(variable, u"@fdt:display")});
+        }
+        AddGroups(table, group, title + " / ", words);
+    }
+}
+
+// What the DTM prints for its offline function.
+std::string Parameters(Session& session, Words words) {
+    Instance& instance = session.frame.Current();
+    const auto functions = ParseDocument(
+        instance.Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported")).text,
+        "the function list");
+    const std::string function =
+        SelectText(functions, u"//StandardFunction[@printableStandardFunction=1]/@functionId");
+    if (function.empty()) instance.Refuse("no function of the DTM can be printed");
+    const Answer answer =
+        instance.Do(DTM_METHOD(IDtmDocumentation, GetDocumentation), FunctionCallDocument(function));
+    const auto document = ParseDocument(answer.text, "the documentation");
+    Table table;
+    for (const auto& all : SelectNodes(document, u"FDT/DocumentVariables")) AddGroups(table, all, "", words);
+    return table.Text();
+}
+
+std::string Values(Session& session, Words words) {
+    Table table;
+    for (const Parameter& parameter : ReadDataSet(session.frame.Current())) {
+        if (Matches(parameter.name, words))
+            table.Add({parameter.id, parameter.name, parameter.type, parameter.value});
+    }
+    return table.Text();
+}
+
+constexpr Command kCommands[] = {
+    {"parameters", "[TEXT]", "show the data set with units and texts, or what has TEXT in its name",
+     Parameters},
+    {"values", "[TEXT]", "list the stored values with their numbers; not while the line is handed over",
+     Values},
+    {"get", "NAME", "the stored value of a parameter, given by name or number",
+     [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }},
+    {"set", "NAME VALUE", "change it",
+     [](Session& session, Words words) { return WriteItem(session.frame.Current(), words[0], words[1]); }},
+    {"read", "NAME", "read a value from the device",
+     [](Session& session, Words words) { return ReadDeviceItem(session.frame.Current(), words[0]); }},
+    {"write", "NAME VALUE", "write a value to the device",
+     [](Session& session, Words words) {
+         return WriteDeviceItem(session.frame.Current(), words[0], words[1]);
+     }},
+    {"export", "FILE", "write the DTM's own export document",
+     [](Session& session, Words words) {
+         std::ofstream file(words[0], std::ios::binary);
+         file << ToUtf8(ExportDataSet(session.frame.Current()).View());
+         if (!file.flush()) throw Refused("the file \"" + words[0] + "\" cannot be written");
+         return std::string();
+     }},
+    {"import", "FILE", "take the values of such a document",
+     [](Session& session, Words words) {
+         ImportDataSet(session.frame.Current(), TextOfFile(words[0]));
+         return std::string();
+     }},
+};
+
+}  // namespace
+
+const CommandGroup kParameterCommands{"Parameters", kCommands};

@@ -1,0 +1,108 @@
+// What makes a script a test.
+
+#include "frame/Script.h"
+#include "frame/Table.h"
+#include "frame/commands/Command.h"
+
+namespace {
+
+// "*" stands for any text.
+bool Fits(std::string_view text, std::string_view pattern) {
+    const size_t star = pattern.find('*');
+    if (star == pattern.npos) return text == pattern;
+    if (!text.starts_with(pattern.substr(0, star))) return false;
+    const std::string_view rest = pattern.substr(star + 1);
+    for (size_t i = star; i <= text.size(); ++i) {
+        if (Fits(text.substr(i), rest)) return true;
+    }
+    return false;
+}
+
+std::string Expect(Session& session, Words words) {
+    if (!Fits(session.result, words[0]))
+        throw std::runtime_error("expected \"" + words[0] + "\", but the last answer is \"" + session.result +
+                                 "\"");
+    return {};
+}
+
+std::string Fails(Session& session, Words words) {
+    try {
+        RunCommand(session, words);
+    } catch (const std::exception& error) {
+        return session.result = error.what();
+    }
+    throw std::runtime_error("\"" + words[0] + "\" should have failed");
+}
+
+std::string Wait(Session& session, Words words) {
+    const DWORD limit = words.size() > 1 ? static_cast<DWORD>(std::stod(words[1]) * 1000) : 60000;
+    const DWORD begin = GetTickCount();
+    for (;;) {
+        const std::string line = session.frame.transcript->Find(session.newsFrom, words[0]);
+        if (!line.empty()) return session.result = line;
+        const DWORD passed = GetTickCount() - begin;
+        if (passed >= limit) throw std::runtime_error("\"" + words[0] + "\" has not come");
+        session.frame.transcript->WaitForNews(limit - passed);
+    }
+}
+
+std::string Never(Session& session, Words words) {
+    const std::string line = session.frame.transcript->Find(session.newsFrom, words[0]);
+    if (!line.empty()) throw std::runtime_error("this should not have happened: " + line);
+    return {};
+}
+
+std::string Pause(Session&, Words words) {
+    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const DWORD time = static_cast<DWORD>(std::stod(words[0]) * 1000), begin = GetTickCount();
+    for (DWORD passed = 0; passed < time; passed = GetTickCount() - begin) WaitServing(never, time - passed);
+    CloseHandle(never);
+    return {};
+}
+
+std::string Help(Session&, Words words) {
+    Table table;
+    for (const CommandGroup* group : CommandGroups()) {
+        bool titled = false;
+        for (const Command& command : group->commands) {
+            if (!words.empty() && command.name.find(words[0]) == command.name.npos &&
+                group->title != words[0])
+                continue;
+            if (!std::exchange(titled, true))
+                table.AddTitle((table.Empty() ? "" : "\n") + std::string(group->title));
+            table.Add({"  " + std::string(command.name) + " " + std::string(command.arguments),
+                       std::string(command.help)});
+        }
+    }
+    return table.Empty() ? "there is no such command" : table.Text();
+}
+
+constexpr Command kCommands[] = {
+    {"say", "[TEXT ...]", "print a text",
+     [](Session& session, Words words) {
+         std::string text;
+         for (const std::string& word : words) text += (text.empty() ? "" : " ") + word;
+         session.print(text);
+         return std::string();
+     }},
+    {"expect", "TEXT", "fail unless the last answer is TEXT; * stands for anything", Expect},
+    {"fails", "COMMAND [WORD ...]", "fail unless the command fails; its error is the answer", Fails},
+    {"wait", "TEXT [SECONDS]", "wait until TEXT stands in the transcript since the last command", Wait},
+    {"never", "TEXT", "fail when TEXT stands in the transcript since the last command", Never},
+    {"pause", "SECONDS", "let the DTMs work", Pause},
+    {"run", "FILE", "run the commands of a file",
+     [](Session& session, Words words) {
+         RunScriptFile(session, words[0]);
+         return std::string();
+     }},
+    {"help", "[WORD]", "list the commands, or those with WORD in their name", Help},
+    {"quit", "", "release everything and end",
+     [](Session& session, Words) {
+         session.ended = true;
+         return std::string();
+     }},
+};
+
+}  // namespace
+
+const CommandGroup kScriptCommands{"Scripts", kCommands};

@@ -1,0 +1,74 @@
+// The frame application at a prompt or with a script.
+
+#include <iostream>
+
+#include "frame/Console.h"
+#include "frame/Script.h"
+#include "frame/commands/Command.h"
+
+namespace {
+
+constexpr char kUsage[] =
+    "Drives DTMs as a plant's frame application does.\n"
+    "\n"
+    "usage: tervin_frame               read commands at a prompt\n"
+    "       tervin_frame SCRIPT ...    run the commands of these files; \"-\" is the standard input\n"
+    "       tervin_frame --help        this text and all commands\n"
+    "\n"
+    "The exit code is 0 when every command has done its work.\n";
+
+void Prompt(Session& session, Console& console) {
+    while (!session.ended) {
+        const auto line = console.Read();
+        if (!line) break;
+        try {
+            const std::string answer = RunCommand(session, *line);
+            if (!answer.empty()) console.Print(answer);
+        } catch (const std::exception& error) {
+            console.Print(std::string("error: ") + error.what());
+        }
+    }
+}
+
+int Run(const std::vector<std::string>& scripts) {
+    Console console;
+    Frame frame(console);
+    Session session{frame, [&](const std::string& text) { console.Print(text); }};
+    try {
+        if (scripts.empty()) Prompt(session, console);
+        for (const std::string& script : scripts) {
+            if (script == "-")
+                RunScript(session, std::cin, "standard input");
+            else
+                RunScriptFile(session, script);
+        }
+    } catch (const std::exception& error) {
+        console.Print("");
+        std::cerr << "tervin_frame: " << error.what() << std::endl;
+        return 1;
+    }
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+    const std::vector<std::string> arguments(words + 1, words + count);
+    if (!arguments.empty() && (arguments[0] == "--help" || arguments[0] == "-h")) {
+        Console console;
+        Frame frame(console);
+        Session session{frame, nullptr};
+        std::cout << kUsage << "\n" << RunCommand(session, std::string("help")) << std::endl;
+        return 0;
+    }
+    for (const std::string& argument : arguments) {
+        if (argument.size() > 1 && argument[0] == '-') {
+            std::cerr << "tervin_frame: unknown option \"" << argument << "\"\n\n" << kUsage;
+            return 2;
+        }
+    }
+    CoInitialize(nullptr);
+    const int result = Run(arguments);
+    CoUninitialize();
+    return result;
+}
