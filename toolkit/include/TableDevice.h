@@ -105,6 +105,7 @@ protected:
     // --- Hooks of the parts ---
 
     void SetUpDataSet(bool isNew) override;
+    using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
     void OnActionCancelled(BSTR invokeId) override;
 

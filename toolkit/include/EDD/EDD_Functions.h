@@ -9,6 +9,7 @@
 // Beside them: FormatBstr (qoFDT_Text.h), AppendVariantToArray and PackVariantPair (qoFDT_ValueLists.h),
 // GetUserMessage (ToolkitMessages.h) and WaitServing (the platform).
 
+#include "platform/platform.h"
 #include "toolkit/include/interfaces/Parameters.h"
 
 // --- Stored values --------------------------------------------------------------------------------------
