@@ -26,6 +26,10 @@ constexpr LONG kCounterDiffers = 9;
 constexpr LONG kDoneWithWarning = 112;
 constexpr LONG kNoAnswer = -1;
 
+// Styles of questions with OK and Cancel
+constexpr LONG kInformation = 65;
+constexpr LONG kQuestion = 33;
+
 constexpr UINT kFailedText = 840;
 
 class Methods {
@@ -98,10 +102,11 @@ LONG Methods::Exchange(BYTE number, Service service, const char* request,
 }
 
 DWORD Methods::ContentOf(BYTE command) const {
-    return m_device.FindCommand(command, Service::Write)->fields.begin()->parameters.begin()->first;
+    const Command* write = m_device.FindCommand(command, Service::Write);
+    return write && write->fields.size() ? write->fields.begin()->parameters.begin()->first : NO_PARAMETER;
 }
 
-// And acknowledges the status that the failure has left in the device.
+// Tells the user, and acknowledges the status that the failure has left in the device.
 void Methods::ReportFailure(UINT text) {
     Show(text);
     Set(kLoopCurrent, 0);
@@ -135,10 +140,6 @@ bool Methods::WaitForRestart() {
     ShowProgressCountdown(m_dtm, kSeconds, kWaitText);
     return Read(0) == kDone;
 }
-
-// Styles of questions with OK and Cancel
-constexpr LONG kInformation = 65;
-constexpr LONG kQuestion = 33;
 
 // --- Methods --------------------------------------------------------------------------------------------
 
