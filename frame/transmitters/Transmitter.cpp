@@ -1,12 +1,20 @@
 #include "frame/transmitters/Transmitter.h"
 
 #include "frame/transmitters/ScriptedTransmitter.h"
+#include "frame/transmitters/TableTransmitter.h"
+#include "frame/transmitters/tables/Tables.h"
 
 namespace {
 
-template <class Device>
-std::unique_ptr<Transmitter> Make() {
-    return std::make_unique<Device>();
+using transmitters::DeviceTable;
+
+std::unique_ptr<Transmitter> Scripted() {
+    return std::make_unique<ScriptedTransmitter>();
+}
+
+template <const DeviceTable& (*table)()>
+std::unique_ptr<Transmitter> Played() {
+    return std::make_unique<transmitters::TableTransmitter>(table());
 }
 
 // Every device that the frame can play.
@@ -14,7 +22,9 @@ constexpr struct {
     std::string_view name;
     std::unique_ptr<Transmitter> (*make)();
 } kDevices[] = {
-    {"Scripted", Make<ScriptedTransmitter>},
+    {"Dn7", Played<transmitters::Dn7>},
+    {"Dv7", Played<transmitters::Dv7>},
+    {"Scripted", Scripted},
 };
 
 }  // namespace

@@ -1,0 +1,58 @@
+#include "frame/transmitters/DeviceTable.h"
+
+#include <map>
+
+namespace transmitters {
+namespace {
+
+class Check {
+public:
+    explicit Check(const DeviceTable& table) {
+        for (const Cell& cell : table.cells) {
+            if (!m_cells.emplace(cell.name, cell.format.length).second) Report(cell.name, "is there twice");
+        }
+        for (const Sensor& sensor : table.sensors) {
+            for (const char* part : {".unit", ".value", ".status", ".simulated", ".measured", ".min", ".max"})
+                LengthOf(sensor.subject + part, "a sensor");
+        }
+        for (const Command& command : table.commands) CheckFields(command);
+    }
+
+    std::vector<std::string> faults;
+
+private:
+    void CheckFields(const Command& command) {
+        const std::string name = "command " + std::to_string(command.number);
+        std::vector<Selector> selectors = command.selectors;
+        if (selectors.empty()) selectors.emplace_back();
+        for (const Selector& selector : selectors) {
+            for (const Field& field : command.fields) {
+                const std::string cell = !field.cell            ? ""
+                                         : field.cell[0] == '.' ? selector.subject + field.cell
+                                                                : field.cell;
+                const size_t length = field.cell ? LengthOf(cell, name) : 1;
+                if (field.offset + length > size_t{command.length} + command.details.repeat)
+                    Report(name, "is too short for its byte " + std::to_string(field.offset));
+            }
+        }
+    }
+
+    size_t LengthOf(const std::string& cell, const std::string& user) {
+        const auto found = m_cells.find(cell);
+        if (found != m_cells.end()) return found->second;
+        Report(user, "needs a cell " + cell);
+        return 0;
+    }
+
+    void Report(const std::string& what, const std::string& fault) { faults.push_back(what + " " + fault); }
+
+    std::map<std::string, size_t> m_cells;
+};
+
+}  // namespace
+
+std::vector<std::string> FaultsOf(const DeviceTable& table) {
+    return Check(table).faults;
+}
+
+}  // namespace transmitters

@@ -1,0 +1,113 @@
+#include "frame/transmitters/Actions.h"
+#include "frame/transmitters/tables/Tables.h"
+
+namespace transmitters {
+namespace {
+
+constexpr int kPoints = 32;
+
+// The characteristic at the output: a straight line; points beyond it repeat its end.
+std::vector<Cell> Points() {
+    std::vector<Cell> cells = {{"point1.percent", Real, "0"}, {"point1.current", Real, "4"}};
+    for (int i = 2; i <= kPoints; ++i) {
+        cells.push_back({"point" + std::to_string(i) + ".percent", Real, "100"});
+        cells.push_back({"point" + std::to_string(i) + ".current", Real, "20"});
+    }
+    return cells;
+}
+
+std::vector<Selector> PointSelectors() {
+    std::vector<Selector> selectors;
+    for (BYTE i = 1; i <= kPoints; ++i) selectors.push_back({{0, i}, "point" + std::to_string(i)});
+    return selectors;
+}
+
+// clang-format off
+std::vector<Cell> Cells() {
+    return {
+        {"device.type", U16, "32746", true},
+        {"device.id", U24, "471108", true},
+        {"device.tag", Packed(6), "PT-4711"},
+        {"device.descriptor", Packed(12), "FEED WATER PUMP"},
+        {"device.message", Packed(24), "CALIBRATED 2021-03 SEE SHEET 112"},
+        {"device.longTag", Ascii(32), "Boiler house 2 feed water pump"},
+        {"device.text", Packed(12), "KEMRA TERVIN DN7"},
+        {"device.orderNumber", Packed(12), "DN7-G25-A1-H2", true},
+        {"device.serialNumber", Packed(6), "10471108", true},
+        {"device.sensorType", U8, "1", true},  // relative pressure
+        {"device.nominalRange", Packed(12), "0 ... 25 BAR", true},
+
+        {"pressure.class", U8, "65"},
+        {"pressure.unit", Unit, "7"},
+        {"pressure.displayUnit", Unit, "7"},
+        {"pressure.measured", Quantity, "12.4", true},
+        {"pressure.value", Quantity, "12.4"},
+        {"pressure.status", U8, "192"},
+        {"pressure.simulated", U8, "0"},
+        {"pressure.min", Quantity, "0.013"},
+        {"pressure.max", Quantity, "21.87"},
+        {"pressure.upperLimit", Quantity, "25", true},
+        {"pressure.lowerLimit", Quantity, "0", true},
+        {"pressure.minimumSpan", Quantity, "0.25", true},
+        {"pressure.damping", Real, "0.5"},
+        {"pressure.upperRange", Quantity, "16"},
+        {"pressure.lowerRange", Quantity, "0"},
+        {"pressure.upperTrim", Quantity, "25"},
+        {"pressure.lowerTrim", Quantity, "0"},
+        {"pressure.correction", U8, "0"},
+        {"pressure.offset", Quantity, "0"},
+
+        {"temperature.class", U8, "64"},
+        {"temperature.unit", Unit, "32"},
+        {"temperature.displayUnit", Unit, "32"},
+        {"temperature.measured", Quantity, "24.6", true},
+        {"temperature.value", Quantity, "24.6"},
+        {"temperature.status", U8, "192"},
+        {"temperature.simulated", U8, "0"},
+        {"temperature.min", Quantity, "-8.2"},
+        {"temperature.max", Quantity, "61.4"},
+        {"temperature.upperLimit", Quantity, "85", true},
+        {"temperature.lowerLimit", Quantity, "-40", true},
+        {"temperature.minimumSpan", Quantity, "1", true},
+        {"temperature.damping", Real, "0"},
+    };
+}
+
+std::vector<Command> Commands() {
+    using enum Service;
+    const std::vector<Selector> pressure = {{{1}, "pressure"}};
+    return {
+        {3, Read, 14,
+         {{0, "loop.current"}, {4, "pressure.unit"}, {5, "pressure.value"}, {9, "temperature.unit"},
+          {10, "temperature.value"}}},
+        {50, Read, 4, {{0, Fixed, 1}, {1, Fixed, 4}, {2, Fixed, 250}, {3, Fixed, 250}}},
+        {129, Read, 7, {{1, ".correction"}, {3, ".offset"}}, pressure},
+        {128, Write, 2, {}, pressure, {.act = CorrectPosition}},
+        {136, Write, 2, {{0, Fixed, 0}, {1, "table.points"}}},
+        {137, Read, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
+        {138, Write, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
+        {195, Write, 5, {{1, ".damping"}}, pressure},
+    };
+}
+// clang-format on
+
+}  // namespace
+
+const DeviceTable& Dn7() {
+    static const DeviceTable table = {
+        .cells = Joined(Joined(SharedCells(), Cells()), Points()),
+        .commands = Joined(Commands(), SharedCommands({.output = {{1}, "pressure"},
+                                                       .all = {{{1}, "pressure"}, {{4}, "temperature"}},
+                                                       .slots = {{{0}, "pressure"},
+                                                                 {{1}, "temperature"},
+                                                                 {{2}, "absent"},
+                                                                 {{3}, "absent"},
+                                                                 {{4}, "absent"},
+                                                                 {{5}, "absent"},
+                                                                 {{6}, "absent"}}})),
+        .sensors = {{"pressure", 0.4, 90}, {"temperature", 0.8, 600}},
+    };
+    return table;
+}
+
+}  // namespace transmitters
