@@ -21,7 +21,7 @@ Client::~CqoFDT_GenericCommClientImpl() {
 HRESULT Client::SetExternalCommunication(IUnknown* communication) {
     return Guarded([&]() -> HRESULT {
         // Connections of an earlier channel would go on using it, and hold this object.
-        const std::vector<Connection> earlier = std::exchange(m_connections, {});
+        for (const Connection& earlier : std::exchange(m_connections, {})) EndUse(earlier);
         m_pCommunication.Release();
         if (!communication) {
             if (!IsReleasing()) return S_OK;
@@ -277,7 +277,14 @@ HRESULT Client::RemoveConnection(BSTR name) {
     if (!entry) return E_FAIL;
     const Connection removed = *entry;  // released when the list is whole again
     m_connections.erase(m_connections.begin() + (entry - m_connections.data()));
+    EndUse(removed);
     return S_OK;
+}
+
+// Channel and connection hold each other until the channel has answered, which it may never do.
+void Client::EndUse(const Connection& connection) {
+    if (const CComQIPtr<IqoFdtCommunicationClient4> client(connection.object); client)
+        client->SetExternalCommunication(nullptr);
 }
 
 // --- Management -----------------------------------------------------------------------------------------

@@ -156,7 +156,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
         // Whatever the answer is, nobody waits for it any longer.
         const ScopeExit ended([&] { End(*request, request->result); });
         request->result = E_FAIL;
-        if (m_bsCommRef.Length()) return E_UNEXPECTED;
+        if (m_bsCommRef.Length() || !m_spExternalCommunication) return E_UNEXPECTED;
 
         bool connected = false;
         CComBSTR reference, error;
@@ -299,7 +299,8 @@ HRESULT Connection::OnAbort(BSTR communicationReference) {
     if (!m_spDTM) return E_ACCESSDENIED;
     return Guarded([&]() -> HRESULT {
         const auto alive = KeepAlive();
-        if (ViewOf(communicationReference) != m_bsCommRef.View() || GetDtmState() != dsONLINE) return E_FAIL;
+        const bool isOurs = m_bsCommRef.Length() && m_bsCommRef.View() == ViewOf(communicationReference);
+        if (!isOurs || GetDtmState() != dsONLINE) return E_FAIL;
         EndConnection();
         m_bAborted = true;
         const std::vector<RequestPtr> waiting = std::exchange(m_requests, {});

@@ -174,6 +174,7 @@ private:
     Connection* FindConnection(BSTR name);
     HRESULT SetConnectionState(BSTR name, bool connected);
     HRESULT RemoveConnection(BSTR name);
+    static void EndUse(const Connection& connection);
     CComVariant NamesOf(bool (*wanted)(const Connection&, BSTR), BSTR argument) const;
 
     // The connection that serves something. A null protocol id means the first one.
