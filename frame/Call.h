@@ -35,8 +35,8 @@ struct Answer {
     bool Done() const { return result == S_OK && flag != VARIANT_FALSE; }
     std::string Text() const { return ToUtf8(text.View()); }
     std::string Describe() const {
-        return DescribeResult(result) + (hasFlag ? " " + DescribeFlag(flag) : "") +
-               (text.m_str ? " " + ::Describe(text) : "");
+        return DescribeResult(result) + (hasFlag ? " " + DescribeOut(flag) : "") +
+               (text.m_str ? " " + DescribeOut(text.m_str) : "");
     }
 
     bool hasFlag = false;
@@ -48,10 +48,6 @@ struct Answer {
     BSTR* Out(BSTR*) { return &text; }
     IUnknown** Out(IUnknown**) { return &object; }
 };
-
-inline std::string Describe(IUnknown* object) {
-    return object ? "object" : "null";
-}
 
 // Answers E_NOINTERFACE when the object lacks the interface.
 template <class Interface, class... Parameters, class... Arguments>

@@ -7,6 +7,33 @@
 #include "frame/Frame.h"
 #include "frame/Incoming.h"
 
+namespace {
+
+std::string Text(BSTR text) {
+    return ToUtf8(ViewOf(text));
+}
+
+// Calls that need no more than their line in the transcript.
+constexpr auto kHeard = [](Instance&) { return S_OK; };
+
+// Calls that are granted.
+auto Agreed(VARIANT_BOOL* result) {
+    return [result](Instance&) {
+        *result = VARIANT_TRUE;
+        return S_OK;
+    };
+}
+
+// Calls that somebody waits for, under their invoke id or name.
+auto Told(std::string key, std::string value) {
+    return [key = std::move(key), value = std::move(value)](Instance& instance) {
+        instance.Tell(key, value);
+        return S_OK;
+    };
+}
+
+}  // namespace
+
 CComPtr<Container> Container::Create(const std::shared_ptr<Instance>& instance) {
     CComObject<Container>* container = nullptr;
     if (FAILED(CComObject<Container>::CreateInstance(&container))) throw std::bad_alloc();
@@ -23,240 +50,253 @@ HRESULT Container::RefuseMissing(void* object, REFIID iid, void**, DWORD_PTR) {
     return std::ranges::find(missing, iid) == missing.end() ? S_FALSE : E_NOINTERFACE;
 }
 
+// Once the instance has ended, nothing is done and the out argument stays empty.
+template <class Out, class Work, class... Arguments>
+HRESULT Container::Called(const char* method, Out out, Work work, const Arguments&... arguments) {
+    const CComPtr<Container> alive(this);
+    return Receive(
+        *m_transcript, m_name, method, out,
+        [&]() -> HRESULT {
+            const auto instance = m_instance.lock();
+            return instance ? work(*instance) : S_FALSE;
+        },
+        arguments...);
+}
+
 // --- IFdtContainer ----------------------------------------------------------------------------------------
 
 HRESULT Container::SaveRequest(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IFdtContainer.SaveRequest", systemTag);
-    const auto instance = m_instance.lock();
-    if (instance && instance->GetFrame().switches.savesOnRequest) instance->SaveSoon();
-    return call.Answer();
+    return Called(
+        "IFdtContainer.SaveRequest", kNoOut,
+        [](Instance& instance) {
+            if (instance.GetFrame().switches.savesOnRequest) instance.SaveSoon();
+            return S_OK;
+        },
+        systemTag);
 }
 
+// One instance at a time holds the lock of a device's data set; the others hear of it.
 HRESULT Container::LockDataSet(BSTR systemTag, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtContainer.LockDataSet", systemTag);
-    const auto instance = m_instance.lock();
-    if (!instance) return call.Answer(result, false);
-    const auto siblings = instance->GetFrame().Siblings(*instance);
-    const bool granted = instance->GetFrame().switches.locksDataSets &&
-                         std::ranges::none_of(siblings, [](const auto& other) { return other->locked; });
-    instance->locked = granted;
-    if (granted) {
-        for (const auto& other : siblings)
-            other->Call(DTM_METHOD(IFdtEvents, OnLockDataSet), CComBSTR(ViewOf(systemTag)), CComBSTR(m_name));
-    }
-    return call.Answer(result, granted);
+    return Called(
+        "IFdtContainer.LockDataSet", result,
+        [&](Instance& instance) {
+            const auto siblings = instance.GetFrame().Siblings(instance);
+            const bool free = std::ranges::none_of(siblings, [](const auto& other) { return other->locked; });
+            if (!free || !instance.GetFrame().switches.locksDataSets) return S_OK;
+            instance.locked = true;
+            for (const auto& other : siblings)
+                other->Call(DTM_METHOD(IFdtEvents, OnLockDataSet), CComBSTR(ViewOf(systemTag)),
+                            CComBSTR(m_name));
+            *result = VARIANT_TRUE;
+            return S_OK;
+        },
+        systemTag);
 }
 
 HRESULT Container::UnlockDataSet(BSTR systemTag, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtContainer.UnlockDataSet", systemTag);
-    const auto instance = m_instance.lock();
-    if (!instance || !instance->GetFrame().switches.unlocksDataSets) return call.Answer(result, false);
-    instance->locked = false;
-    for (const auto& other : instance->GetFrame().Siblings(*instance))
-        other->Call(DTM_METHOD(IFdtEvents, OnUnlockDataSet), CComBSTR(ViewOf(systemTag)), CComBSTR(m_name));
-    return call.Answer(result, true);
+    return Called(
+        "IFdtContainer.UnlockDataSet", result,
+        [&](Instance& instance) {
+            if (!instance.GetFrame().switches.unlocksDataSets) return S_OK;
+            instance.locked = false;
+            for (const auto& other : instance.GetFrame().Siblings(instance))
+                other->Call(DTM_METHOD(IFdtEvents, OnUnlockDataSet), CComBSTR(ViewOf(systemTag)),
+                            CComBSTR(m_name));
+            *result = VARIANT_TRUE;
+            return S_OK;
+        },
+        systemTag);
 }
 
 HRESULT Container::GetXmlSchemaPath(BSTR* folder) {
-    Incoming call(*m_transcript, m_name, "IFdtContainer.GetXmlSchemaPath");
-    const auto program = std::filesystem::read_symlink("/proc/self/exe");
-    return call.Answer(folder, CComBSTR((program.parent_path() / "schemas").u16string()));
+    return Called("IFdtContainer.GetXmlSchemaPath", folder, [&](Instance&) {
+        const auto program = std::filesystem::read_symlink("/proc/self/exe");
+        *folder = CComBSTR((program.parent_path() / "schemas").u16string()).Detach();
+        return S_OK;
+    });
 }
 
 // --- IDtmEvents -------------------------------------------------------------------------------------------
 
 HRESULT Container::OnParameterChanged(BSTR systemTag, BSTR document) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnParameterChanged", systemTag, document);
-    const auto instance = m_instance.lock();
-    if (!instance) return call.Answer();
-    for (const auto& other : instance->GetFrame().Siblings(*instance))
-        other->Call(DTM_METHOD(IFdtEvents, OnParameterChanged), CComBSTR(ViewOf(systemTag)),
-                    CComBSTR(ViewOf(document)));
-    return call.Answer();
+    return Called(
+        "IDtmEvents.OnParameterChanged", kNoOut,
+        [&](Instance& instance) {
+            for (const auto& other : instance.GetFrame().Siblings(instance))
+                other->Call(DTM_METHOD(IFdtEvents, OnParameterChanged), CComBSTR(ViewOf(systemTag)),
+                            CComBSTR(ViewOf(document)));
+            return S_OK;
+        },
+        systemTag, document);
 }
 
 HRESULT Container::OnErrorMessage(BSTR systemTag, BSTR text) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnErrorMessage", systemTag, text);
-    if (const auto instance = m_instance.lock()) {
-        instance->TellError(ToUtf8(ViewOf(text)));
-        instance->GetFrame().user.ShowError(m_name, ToUtf8(ViewOf(text)));
-    }
-    return call.Answer();
+    return Called(
+        "IDtmEvents.OnErrorMessage", kNoOut,
+        [&](Instance& instance) {
+            instance.GetFrame().user.ShowError(m_name, Text(text));
+            return S_OK;
+        },
+        systemTag, text);
 }
 
 HRESULT Container::OnProgress(BSTR systemTag, BSTR text, SHORT percent, SHORT show) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnProgress", systemTag, text, percent, show);
-    const auto instance = m_instance.lock();
-    if (!instance) return call.Answer();
-    if (!instance->GetFrame().switches.acceptsProgress) return call.Answer(E_FAIL);
-    instance->GetFrame().user.ShowProgress(m_name, ToUtf8(ViewOf(text)), percent, show != 0);
-    return call.Answer();
+    return Called(
+        "IDtmEvents.OnProgress", kNoOut,
+        [&](Instance& instance) {
+            if (!instance.GetFrame().switches.acceptsProgress) return E_FAIL;
+            instance.GetFrame().user.ShowProgress(m_name, Text(text), percent, show != 0);
+            return S_OK;
+        },
+        systemTag, text, percent, show);
 }
 
 HRESULT Container::OnUploadFinished(BSTR invokeId, VARIANT_BOOL success) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnUploadFinished", invokeId, success);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), DescribeFlag(success));
-    return call.Answer();
+    return Called("IDtmEvents.OnUploadFinished", kNoOut, Told(Text(invokeId), DescribeOut(success)), invokeId,
+                  success);
 }
 
 HRESULT Container::OnDownloadFinished(BSTR invokeId, VARIANT_BOOL success) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnDownloadFinished", invokeId, success);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), DescribeFlag(success));
-    return call.Answer();
+    return Called("IDtmEvents.OnDownloadFinished", kNoOut, Told(Text(invokeId), DescribeOut(success)),
+                  invokeId, success);
 }
 
 HRESULT Container::OnApplicationClosed(BSTR invokeId) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnApplicationClosed", invokeId);
-    if (const auto instance = m_instance.lock()) instance->Tell(ToUtf8(ViewOf(invokeId)), "closed");
-    return call.Answer();
-}
-
-HRESULT Container::OnFunctionChanged(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnFunctionChanged", systemTag);
-    return call.Answer();
-}
-
-HRESULT Container::OnChannelFunctionChanged(BSTR systemTag, BSTR text) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnChannelFunctionChanged", systemTag, text);
-    return call.Answer();
-}
-
-HRESULT Container::OnPrint(BSTR systemTag, BSTR text) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnPrint", systemTag, text);
-    return call.Answer();
-}
-
-HRESULT Container::OnNavigation(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnNavigation", systemTag);
-    return call.Answer();
-}
-
-HRESULT Container::OnOnlineStateChanged(BSTR systemTag, VARIANT_BOOL online) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnOnlineStateChanged", systemTag, online);
-    return call.Answer();
-}
-
-HRESULT Container::OnPreparedToRelease(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnPreparedToRelease", systemTag);
-    if (const auto instance = m_instance.lock()) instance->Tell("OnPreparedToRelease", "prepared");
-    return call.Answer();
-}
-
-HRESULT Container::OnPreparedToReleaseCommunication(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnPreparedToReleaseCommunication", systemTag);
-    if (const auto instance = m_instance.lock())
-        instance->Tell("OnPreparedToReleaseCommunication", "prepared");
-    return call.Answer();
+    return Called("IDtmEvents.OnApplicationClosed", kNoOut, Told(Text(invokeId), "closed"), invokeId);
 }
 
 HRESULT Container::OnInvokedFunctionFinished(BSTR invokeId, VARIANT_BOOL success) {
-    Incoming call(*m_transcript, m_name, "IDtmEvents.OnInvokedFunctionFinished", invokeId, success);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), DescribeFlag(success));
-    return call.Answer();
+    return Called("IDtmEvents.OnInvokedFunctionFinished", kNoOut, Told(Text(invokeId), DescribeOut(success)),
+                  invokeId, success);
+}
+
+HRESULT Container::OnFunctionChanged(BSTR systemTag) {
+    return Called("IDtmEvents.OnFunctionChanged", kNoOut, kHeard, systemTag);
+}
+
+HRESULT Container::OnChannelFunctionChanged(BSTR systemTag, BSTR text) {
+    return Called("IDtmEvents.OnChannelFunctionChanged", kNoOut, kHeard, systemTag, text);
+}
+
+HRESULT Container::OnPrint(BSTR systemTag, BSTR text) {
+    return Called("IDtmEvents.OnPrint", kNoOut, kHeard, systemTag, text);
+}
+
+HRESULT Container::OnNavigation(BSTR systemTag) {
+    return Called("IDtmEvents.OnNavigation", kNoOut, kHeard, systemTag);
+}
+
+HRESULT Container::OnOnlineStateChanged(BSTR systemTag, VARIANT_BOOL online) {
+    return Called("IDtmEvents.OnOnlineStateChanged", kNoOut, kHeard, systemTag, online);
+}
+
+HRESULT Container::OnPreparedToRelease(BSTR systemTag) {
+    return Called("IDtmEvents.OnPreparedToRelease", kNoOut, Told("OnPreparedToRelease", "prepared"),
+                  systemTag);
+}
+
+HRESULT Container::OnPreparedToReleaseCommunication(BSTR systemTag) {
+    return Called("IDtmEvents.OnPreparedToReleaseCommunication", kNoOut,
+                  Told("OnPreparedToReleaseCommunication", "prepared"), systemTag);
 }
 
 HRESULT Container::OnStateChanged(BSTR systemTag, BSTR transition) {
-    Incoming call(*m_transcript, m_name, "IDtmStateEvents.OnStateChanged", systemTag, transition);
-    return call.Answer();
+    return Called("IDtmStateEvents.OnStateChanged", kNoOut, kHeard, systemTag, transition);
 }
 
 // --- Windows and questions --------------------------------------------------------------------------------
 
 HRESULT Container::OpenActiveXControlRequest(BSTR systemTag, BSTR functionCall, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtActiveX.OpenActiveXControlRequest", systemTag, functionCall);
-    const auto instance = m_instance.lock();
-    return call.Answer(result, instance && instance->GetFrame().user.OpenUserInterface(
-                                               *instance, ToUtf8(ViewOf(functionCall))));
+    return Called(
+        "IFdtActiveX.OpenActiveXControlRequest", result,
+        [&](Instance& instance) {
+            *result = ToFlag(instance.GetFrame().user.OpenUserInterface(instance, Text(functionCall)));
+            return S_OK;
+        },
+        systemTag, functionCall);
 }
 
 HRESULT Container::CloseActiveXControlRequest(BSTR invokeId, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtActiveX.CloseActiveXControlRequest", invokeId);
-    const auto instance = m_instance.lock();
-    return call.Answer(result, instance && instance->GetFrame().user.CloseUserInterface(
-                                               *instance, ToUtf8(ViewOf(invokeId))));
+    return Called(
+        "IFdtActiveX.CloseActiveXControlRequest", result,
+        [&](Instance& instance) {
+            *result = ToFlag(instance.GetFrame().user.CloseUserInterface(instance, Text(invokeId)));
+            return S_OK;
+        },
+        invokeId);
 }
 
 HRESULT Container::UserDialog(BSTR systemTag, BSTR userMessage, BSTR* answer) {
-    Incoming call(*m_transcript, m_name, "IFdtDialog.UserDialog", systemTag, userMessage);
-    const auto instance = m_instance.lock();
-    if (!instance) return call.Answer(E_FAIL);
-    return call.Answer(
-        answer, DialogAnswerDocument(instance->GetFrame().user.Ask(m_name, ToUtf8(ViewOf(userMessage)))));
+    return Called(
+        "IFdtDialog.UserDialog", answer,
+        [&](Instance& instance) {
+            std::string button = instance.GetFrame().switches.dialogAnswer;
+            if (button.empty()) button = instance.GetFrame().user.Ask(m_name, Text(userMessage));
+            *answer = DialogAnswerDocument(button).Detach();
+            return S_OK;
+        },
+        systemTag, userMessage);
 }
 
 // --- Data access and audit trail --------------------------------------------------------------------------
 
 HRESULT Container::OnItemListResponse(BSTR invokeId, BSTR itemInformation) {
-    Incoming call(*m_transcript, m_name, "IDtmSingleDeviceDataAccessEvents.OnItemListResponse", invokeId,
-                  itemInformation);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), ToUtf8(ViewOf(itemInformation)));
-    return call.Answer();
+    return Called("IDtmSingleDeviceDataAccessEvents.OnItemListResponse", kNoOut,
+                  Told(Text(invokeId), Text(itemInformation)), invokeId, itemInformation);
 }
 
 HRESULT Container::OnItemListChanged(BSTR systemTag) {
-    Incoming call(*m_transcript, m_name, "IDtmSingleDeviceDataAccessEvents.OnItemListChanged", systemTag);
-    return call.Answer();
+    return Called("IDtmSingleDeviceDataAccessEvents.OnItemListChanged", kNoOut, kHeard, systemTag);
 }
 
 HRESULT Container::OnReadResponse(BSTR invokeId, BSTR itemList) {
-    Incoming call(*m_transcript, m_name, "IDtmSingleDeviceDataAccessEvents.OnReadResponse", invokeId,
-                  itemList);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), ToUtf8(ViewOf(itemList)));
-    return call.Answer();
+    return Called("IDtmSingleDeviceDataAccessEvents.OnReadResponse", kNoOut,
+                  Told(Text(invokeId), Text(itemList)), invokeId, itemList);
 }
 
 HRESULT Container::OnWriteResponse(BSTR invokeId, BSTR itemList) {
-    Incoming call(*m_transcript, m_name, "IDtmSingleDeviceDataAccessEvents.OnWriteResponse", invokeId,
-                  itemList);
-    if (const auto instance = m_instance.lock())
-        instance->Tell(ToUtf8(ViewOf(invokeId)), ToUtf8(ViewOf(itemList)));
-    return call.Answer();
+    return Called("IDtmSingleDeviceDataAccessEvents.OnWriteResponse", kNoOut,
+                  Told(Text(invokeId), Text(itemList)), invokeId, itemList);
 }
 
 HRESULT Container::OnStartTransaction(BSTR systemTag, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IDtmAuditTrailEvents.OnStartTransaction", systemTag);
-    return call.Answer(result, true);
-}
-
-HRESULT Container::OnAuditTrailEvent(BSTR systemTag, BSTR event) {
-    Incoming call(*m_transcript, m_name, "IDtmAuditTrailEvents.OnAuditTrailEvent", systemTag, event);
-    return call.Answer();
+    return Called("IDtmAuditTrailEvents.OnStartTransaction", result, Agreed(result), systemTag);
 }
 
 HRESULT Container::OnEndTransaction(BSTR systemTag, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IDtmAuditTrailEvents.OnEndTransaction", systemTag);
-    return call.Answer(result, true);
+    return Called("IDtmAuditTrailEvents.OnEndTransaction", result, Agreed(result), systemTag);
+}
+
+HRESULT Container::OnAuditTrailEvent(BSTR systemTag, BSTR event) {
+    return Called("IDtmAuditTrailEvents.OnAuditTrailEvent", kNoOut, kHeard, systemTag, event);
 }
 
 // --- IFdtTopology -----------------------------------------------------------------------------------------
 
 // The devices of this frame stand side by side: none is connected through another.
 HRESULT Container::GetChildNodes(BSTR systemTag, BSTR channelPath, BSTR* children) {
-    Incoming call(*m_transcript, m_name, "IFdtTopology.GetChildNodes", systemTag, channelPath);
-    return call.Answer(children, NoChildrenDocument());
+    return Called(
+        "IFdtTopology.GetChildNodes", children,
+        [&](Instance&) {
+            *children = NoChildrenDocument().Detach();
+            return S_OK;
+        },
+        systemTag, channelPath);
 }
 
 HRESULT Container::GetDtmForSystemTag(BSTR systemTag, IUnknown** dtm) {
-    Incoming call(*m_transcript, m_name, "IFdtTopology.GetDtmForSystemTag", systemTag);
-    if (!dtm) return call.Answer(E_POINTER);
-    *dtm = nullptr;
-    const auto instance = m_instance.lock();
-    if (!instance) return call.Answer(S_FALSE);
-    for (const auto& other : instance->GetFrame().Instances()) {
-        if (other != instance && other->systemTag == ToUtf8(ViewOf(systemTag))) {
-            other->GetDtm().CopyTo(dtm);
-            return call.Answer();
-        }
-    }
-    return call.Answer(S_FALSE);
+    return Called(
+        "IFdtTopology.GetDtmForSystemTag", dtm,
+        [&](Instance& instance) {
+            const auto& all = instance.GetFrame().Instances();
+            const auto found = std::ranges::find_if(all, [&](const auto& other) {
+                return other.get() != &instance && other->systemTag == Text(systemTag);
+            });
+            return found == all.end() ? S_FALSE : (*found)->GetDtm().CopyTo(dtm);
+        },
+        systemTag);
 }
 
 HRESULT Container::ReleaseDtmForSystemTag(BSTR systemTag, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtTopology.ReleaseDtmForSystemTag", systemTag);
-    return call.Answer(result, true);
+    return Called("IFdtTopology.ReleaseDtmForSystemTag", result, Agreed(result), systemTag);
 }

@@ -74,6 +74,8 @@ public:
     HRESULT ReleaseDtmForSystemTag(BSTR systemTag, VARIANT_BOOL* result) override;
 
 private:
+    template <class Out, class Work, class... Arguments>
+    HRESULT Called(const char* method, Out out, Work work, const Arguments&... arguments);
     static HRESULT RefuseMissing(void* object, REFIID iid, void** out, DWORD_PTR);
 
     std::weak_ptr<Instance> m_instance;  // a DTM that still calls after its end gets answers, no more

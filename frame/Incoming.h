@@ -1,48 +1,49 @@
 #pragma once
 
-// Calls from a DTM into the frame, written down in the transcript.
+// Calls from a DTM into the frame, written down in the transcript. No exception leaves them.
 //
-//     HRESULT Container::LockDataSet(BSTR tag, VARIANT_BOOL* result) {
-//         Incoming call(*m_transcript, m_name, "IFdtContainer.LockDataSet", tag);
-//         ...
-//         return call.Answer(result, granted);
+//     HRESULT Channel::GetSupportedProtocols(BSTR* protocols) {
+//         return Receive(*m_transcript, m_name, "IFdtCommunication.GetSupportedProtocols", protocols, [&] {
+//             *protocols = ...;
+//             return S_OK;
+//         });
 //     }
+
+#include <new>
 
 #include "frame/Transcript.h"
 
-class Incoming {
-public:
-    template <class... Arguments>
-    Incoming(Transcript& transcript, const std::string& name, const char* method,
-             const Arguments&... arguments)
-        : m_transcript(transcript) {
-        std::string list;
-        ((list += (list.empty() ? "" : ", ") + Describe(arguments)), ...);
-        m_call = transcript.Begin('<', name + " " + method + "(" + list + ")");
-    }
-    ~Incoming() { m_transcript.End(m_call, m_answer); }
-    Incoming(const Incoming&) = delete;
-    Incoming& operator=(const Incoming&) = delete;
+// For methods without out argument.
+inline constexpr std::nullptr_t kNoOut = nullptr;
 
-    HRESULT Answer(HRESULT result = S_OK) {
-        m_answer = DescribeResult(result);
-        return result;
+// `out` is cleared before `work` runs; a null pointer there is the caller's fault. The arguments behind the
+// work are for the transcript only.
+template <class Out, class Work, class... Arguments>
+HRESULT Receive(Transcript& transcript, const std::string& name, const char* method, Out out, Work work,
+                const Arguments&... arguments) {
+    std::string list;
+    ((list += (list.empty() ? "" : ", ") + Describe(arguments)), ...);
+    const auto call = transcript.Begin('<', name + " " + method + "(" + list + ")");
+    constexpr bool answers = !std::is_same_v<Out, std::nullptr_t>;
+    HRESULT result = E_POINTER;
+    try {
+        if constexpr (answers) {
+            if (out) *out = {};
+        }
+        if (out || !answers) result = work();
+    } catch (const std::bad_alloc&) {
+        result = E_OUTOFMEMORY;
+    } catch (const std::exception&) {
+        result = E_FAIL;
     }
-    HRESULT Answer(VARIANT_BOOL* out, bool flag) {
-        if (!out) return Answer(E_POINTER);
-        *out = flag ? VARIANT_TRUE : VARIANT_FALSE;
-        m_answer = "S_OK " + DescribeFlag(*out);
-        return S_OK;
+    std::string answer = DescribeResult(result);
+    if constexpr (answers) {
+        if (out) answer += " " + DescribeOut(*out);
     }
-    HRESULT Answer(BSTR* out, const CComBSTR& text) {
-        if (!out) return Answer(E_POINTER);
-        *out = text.Copy();
-        m_answer = "S_OK " + Describe(text);
-        return S_OK;
-    }
+    transcript.End(call, answer);
+    return result;
+}
 
-private:
-    Transcript& m_transcript;
-    Transcript::Open m_call;
-    std::string m_answer = "no answer";
-};
+inline VARIANT_BOOL ToFlag(bool value) {
+    return value ? VARIANT_TRUE : VARIANT_FALSE;
+}

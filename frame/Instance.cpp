@@ -52,7 +52,7 @@ Instance::~Instance() {
 }
 
 void Instance::Refuse(const std::string& why) const {
-    throw Refused(name + ": " + why + m_errors);
+    throw Refused(name + ": " + why);
 }
 
 void Instance::RefuseCall(const char* method, const Answer& answer) const {

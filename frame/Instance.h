@@ -37,12 +37,10 @@ public:
     // The same; throws unless it is done.
     template <class MethodOfDtm, class... Arguments>
     Answer Do(const MethodOfDtm& method, const Arguments&... arguments) {
-        m_errors.clear();
         Answer answer = Call(method, arguments...);
         if (!answer.Done()) RefuseCall(method.name, answer);
         return answer;
     }
-    // Throws, with the errors that the DTM has reported since the last Do.
     [[noreturn]] void Refuse(const std::string& why) const;
 
     // --- Life cycle ---
@@ -82,7 +80,6 @@ public:
     const CComPtr<IUnknown>& GetDtm() const { return m_dtm; }
     // Results by invoke id, notices by the name of the method.
     void Tell(const std::string& key, const std::string& value) { m_news[key] = value; }
-    void TellError(const std::string& text) { m_errors += "\n" + text; }
     void SaveSoon();
 
     CComPtr<Channel> channel;
@@ -99,7 +96,6 @@ private:
     CComPtr<Container> m_container;
     CComPtr<IUnknown> m_dtm;
     std::map<std::string, std::string> m_news;
-    std::string m_errors;
     bool m_communicating = false;
     bool m_savingSoon = false;
     unsigned m_requests = 0;

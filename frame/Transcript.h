@@ -78,7 +78,16 @@ inline std::string Describe(LONG number) {
 inline std::string Describe(SHORT number) {
     return std::to_string(number);
 }
+inline std::string Describe(IUnknown* object) {
+    return object ? "object" : "null";
+}
 std::string DescribeResult(HRESULT result);
-inline std::string DescribeFlag(VARIANT_BOOL flag) {
+inline std::string DescribeOut(VARIANT_BOOL flag) {
     return flag ? "TRUE" : "FALSE";
+}
+inline std::string DescribeOut(BSTR text) {
+    return Describe(text);
+}
+inline std::string DescribeOut(IUnknown* object) {
+    return Describe(object);
 }

@@ -67,95 +67,107 @@ void Channel::AbortAll() {
 }
 
 HRESULT Channel::Abort(BSTR abort) {
-    Incoming call(*m_transcript, m_name, "IFdtCommunication.Abort", abort);
-    CComPtr<IXMLDOMDocument2> document;
-    try {
-        document = ParseDocument(abort, "the abort document");
-    } catch (const std::exception&) {
-        return call.Answer(E_INVALIDARG);
-    }
-    m_connections.erase(SelectText(document, u"FDT/Abort/@communicationReference"));
-    return call.Answer();
+    return Receive(
+        *m_transcript, m_name, "IFdtCommunication.Abort", kNoOut,
+        [&] {
+            const auto document = ParseDocument(abort, "the abort document");
+            m_connections.erase(SelectText(document, u"FDT/Abort/@communicationReference"));
+            return S_OK;
+        },
+        abort);
 }
 
 HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId, BSTR protocolId,
                                 BSTR request, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtCommunication.ConnectRequest", invokeId, protocolId, request);
-    if (!callback) return call.Answer(E_POINTER);
-    if (connect == LineAnswer::Refuse || !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHart))
-        return call.Answer(result, false);
-    if (connect == LineAnswer::Silence) return call.Answer(result, true);
+    return Receive(
+        *m_transcript, m_name, "IFdtCommunication.ConnectRequest", result,
+        [&] {
+            if (!callback) return E_POINTER;
+            if (connect == LineAnswer::Refuse || !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHart))
+                return S_OK;
+            *result = VARIANT_TRUE;
+            if (connect == LineAnswer::Silence) return S_OK;
+            WhenDone([alive = CComPtr<Channel>(this), connection = CComPtr<IFdtCommunicationEvents>(callback),
+                      id = CComBSTR(ViewOf(invokeId))] { alive->Connect(connection, id); });
+            return S_OK;
+        },
+        invokeId, protocolId, request);
+}
 
-    const std::string reference = std::to_string(++m_references);
-    const bool reached = connect == LineAnswer::Accept;
-    WhenDone([this, alive = CComPtr<Channel>(this), reached, reference,
-              connection = CComPtr<IFdtCommunicationEvents>(callback), id = CComBSTR(ViewOf(invokeId))] {
-        CComBSTR response = HartDocument(CommunicationError("noConnection"));
-        if (reached) {
-            m_connections[reference] = connection;
-            response = HartDocument(
-                "<ConnectResponse fdt:tag=\"\" preambleCount=\"5\" primaryMaster=\"1\" "
-                "communicationReference=\"" +
-                reference + "\"><ShortAddress shortAddress=\"0\"/></ConnectResponse>");
-        }
-        if (newerFrame && CComQIPtr<IFdtCommunicationEvents2>(connection))
-            CallDtm(*m_transcript, m_name, connection,
-                    DTM_METHOD(IFdtCommunicationEvents2, OnConnectResponse2), id, ParentVersionDocument(),
-                    response);
-        else
-            CallDtm(*m_transcript, m_name, connection, DTM_METHOD(IFdtCommunicationEvents, OnConnectResponse),
-                    id, response);
-    });
-    return call.Answer(result, true);
+void Channel::Connect(const CComPtr<IFdtCommunicationEvents>& callback, const CComBSTR& invokeId) {
+    CComBSTR response = HartDocument(CommunicationError("noConnection"));
+    if (connect == LineAnswer::Accept) {
+        const std::string reference = std::to_string(++m_references);
+        m_connections[reference] = callback;
+        response = HartDocument(
+            "<ConnectResponse fdt:tag=\"\" preambleCount=\"5\" primaryMaster=\"1\" "
+            "communicationReference=\"" +
+            reference + "\"><ShortAddress shortAddress=\"0\"/></ConnectResponse>");
+    }
+    if (newerFrame && CComQIPtr<IFdtCommunicationEvents2>(callback))
+        CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents2, OnConnectResponse2),
+                invokeId, ParentVersionDocument(), response);
+    else
+        CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents, OnConnectResponse),
+                invokeId, response);
 }
 
 HRESULT Channel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtCommunication.DisconnectRequest", invokeId, request);
-    std::string reference;
-    try {
-        reference = SelectText(ParseDocument(request, "the disconnect request"),
-                               u"FDT/DisconnectRequest/@communicationReference");
-    } catch (const std::exception&) {
-        return call.Answer(E_INVALIDARG);
-    }
-    if (disconnect == LineAnswer::Refuse || !CallbackOf(reference)) return call.Answer(result, false);
-    if (disconnect == LineAnswer::Silence) return call.Answer(result, true);
-    WhenDone([this, alive = CComPtr<Channel>(this), reference, id = CComBSTR(ViewOf(invokeId))] {
-        const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(reference);
-        if (!callback) return;
-        const bool ends = disconnect == LineAnswer::Accept;
-        if (ends) m_connections.erase(reference);
+    return Receive(
+        *m_transcript, m_name, "IFdtCommunication.DisconnectRequest", result,
+        [&] {
+            const std::string reference = SelectText(ParseDocument(request, "the disconnect request"),
+                                                     u"FDT/DisconnectRequest/@communicationReference");
+            if (disconnect == LineAnswer::Refuse || !CallbackOf(reference)) return S_OK;
+            *result = VARIANT_TRUE;
+            if (disconnect == LineAnswer::Silence) return S_OK;
+            WhenDone([alive = CComPtr<Channel>(this), reference, id = CComBSTR(ViewOf(invokeId))] {
+                alive->Disconnect(reference, id);
+            });
+            return S_OK;
+        },
+        invokeId, request);
+}
+
+void Channel::Disconnect(const std::string& reference, const CComBSTR& invokeId) {
+    const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(reference);
+    const bool ends = disconnect == LineAnswer::Accept;
+    if (ends) m_connections.erase(reference);
+    if (callback)
         CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents, OnDisconnectResponse),
-                id,
+                invokeId,
                 HartDocument(ends ? "<DisconnectResponse communicationReference=\"" + reference + "\"/>"
                                   : CommunicationError("noConnection")));
-    });
-    return call.Answer(result, true);
 }
 
 HRESULT Channel::GetSupportedProtocols(BSTR* protocols) {
-    Incoming call(*m_transcript, m_name, "IFdtCommunication.GetSupportedProtocols");
-    return call.Answer(protocols, ProtocolsDocument(kHart));
+    return Receive(*m_transcript, m_name, "IFdtCommunication.GetSupportedProtocols", protocols, [&] {
+        *protocols = ProtocolsDocument(kHart).Detach();
+        return S_OK;
+    });
 }
 
 // --- Exchanges --------------------------------------------------------------------------------------------
 
 HRESULT Channel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
-    Incoming call(*m_transcript, m_name, "IFdtCommunication.TransactionRequest", invokeId, request);
-    Exchange exchange{.invokeId = CComBSTR(ViewOf(invokeId)), .number = ++m_exchanges};
-    try {
-        const auto document = ParseDocument(request, "the request");
-        exchange.reference = SelectText(document, u"FDT/DataExchangeRequest/@communicationReference");
-        exchange.command = ByteFromText(SelectText(document, u"FDT/DataExchangeRequest/@commandNumber"));
-        exchange.request =
-            BytesFromHex(SelectText(document, u"FDT/DataExchangeRequest/fdt:CommunicationData/@byteArray"));
-    } catch (const std::exception&) {
-        return call.Answer(E_INVALIDARG);
-    }
-    if (Strikes(LineFault::Refuse, exchange.number) || !CallbackOf(exchange.reference))
-        return call.Answer(result, false);
-    WhenDone([this, alive = CComPtr<Channel>(this), exchange] { Answer(exchange); });
-    return call.Answer(result, true);
+    return Receive(
+        *m_transcript, m_name, "IFdtCommunication.TransactionRequest", result,
+        [&] {
+            const auto document = ParseDocument(request, "the request");
+            const auto text = [&](const char16_t* query) { return SelectText(document, query); };
+            const Exchange exchange{
+                .invokeId = CComBSTR(ViewOf(invokeId)),
+                .reference = text(u"FDT/DataExchangeRequest/@communicationReference"),
+                .command = ByteFromText(text(u"FDT/DataExchangeRequest/@commandNumber")),
+                .request = BytesFromHex(text(u"FDT/DataExchangeRequest/fdt:CommunicationData/@byteArray")),
+                .number = ++m_exchanges,
+            };
+            if (Strikes(LineFault::Refuse, exchange.number) || !CallbackOf(exchange.reference)) return S_OK;
+            *result = VARIANT_TRUE;
+            WhenDone([alive = CComPtr<Channel>(this), exchange] { alive->Answer(exchange); });
+            return S_OK;
+        },
+        invokeId, request);
 }
 
 void Channel::WhenDone(std::function<void()> work) {

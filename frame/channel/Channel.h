@@ -67,6 +67,8 @@ private:
     bool Strikes(LineFault fault, unsigned exchange) const;
     // Runs `work` inside the request, or when the line's time for one exchange is over.
     void WhenDone(std::function<void()> work);
+    void Connect(const CComPtr<IFdtCommunicationEvents>& callback, const CComBSTR& invokeId);
+    void Disconnect(const std::string& reference, const CComBSTR& invokeId);
     void Answer(const Exchange& exchange);
     void Respond(const Exchange& exchange, const CComBSTR& response);
     CComPtr<IFdtCommunicationEvents> CallbackOf(const std::string& reference) const;

@@ -1,5 +1,6 @@
 // Work with the device and questions to the DTM.
 
+#include "frame/DataAccess.h"
 #include "frame/Documents.h"
 #include "frame/Table.h"
 #include "frame/commands/Command.h"
@@ -77,6 +78,12 @@ std::string Channels(Session& session, Words) {
     return table.Text();
 }
 
+std::string Connect(Session& session, Words) {
+    LearnNames(session.frame.Current());
+    session.frame.Current().SetCommunication();
+    return {};
+}
+
 template <void (Instance::*work)()>
 std::string Work(Session& session, Words) {
     (session.frame.Current().*work)();
@@ -84,8 +91,7 @@ std::string Work(Session& session, Words) {
 }
 
 constexpr Command kCommands[] = {
-    {"connect", "", "hand the line to the DTM; it goes online when it needs the device",
-     Work<&Instance::SetCommunication>},
+    {"connect", "", "hand the line to the DTM; it goes online when it needs the device", Connect},
     {"disconnect", "", "take the line back", Work<&Instance::ReleaseCommunication>},
     {"upload", "", "read the data set from the device", Work<&Instance::Upload>},
     {"download", "", "write the data set to the device", Work<&Instance::Download>},

@@ -51,8 +51,9 @@ std::string CallMethod(Session& session, Words words, const Method<Interface, Pa
     constexpr size_t count =
         sizeof...(Parameters) - isOut<std::tuple_element_t<sizeof...(Parameters) - 1, All>>;
     return [&]<size_t... index>(std::index_sequence<index...>) {
-        return TextOf(
-            session.frame.Current().Do(method, Argument<std::tuple_element_t<index, All>>(words[index])...));
+        return TextOf(session.frame.Current().Do(
+            method,
+            Argument<std::tuple_element_t<index, All>>(index < words.size() ? words[index] : "null")...));
     }
     (std::make_index_sequence<count>());
 }
@@ -108,10 +109,10 @@ constexpr Command kCommands[] = {
     METHOD(IFdtEvents, OnParameterChanged, "TAG @FILE", "another DTM of the device has changed values"),
     METHOD(IFdtEvents, OnLockDataSet, "TAG USER", "another DTM of the device holds the lock"),
     METHOD(IFdtEvents, OnUnlockDataSet, "TAG USER", "it has given the lock back"),
-    METHOD(IDtmParameter, GetParameters, "PATH", "the data set as a document"),
+    METHOD(IDtmParameter, GetParameters, "[PATH]", "the data set as a document"),
     METHOD(IDtmParameter, SetParameters, "PATH @FILE", "take values from such a document"),
-    METHOD(IDtmOnlineParameter, UploadRequest, "INVOKEID PATH", "the answer is OnUploadFinished"),
-    METHOD(IDtmOnlineParameter, DownloadRequest, "INVOKEID PATH", "the answer is OnDownloadFinished"),
+    METHOD(IDtmOnlineParameter, UploadRequest, "INVOKEID [PATH]", "the answer is OnUploadFinished"),
+    METHOD(IDtmOnlineParameter, DownloadRequest, "INVOKEID [PATH]", "the answer is OnDownloadFinished"),
     METHOD(IDtmOnlineParameter, CancelAction, "INVOKEID", "cancel an upload or download"),
     METHOD(IDtmDiagnosis, Verify, "", "check the data set"),
     METHOD(IDtmDiagnosis, InitCompare, "TAG", "begin to compare with another instance"),
