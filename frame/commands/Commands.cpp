@@ -38,9 +38,9 @@ namespace {
 void CheckNumber(const Command& command, size_t given) {
     size_t least = 0, most = 0;
     for (const std::string& word : SplitWords(command.arguments)) {
-        if (word == "...") most = SIZE_MAX;
-        if (word[0] != '[' && word != "...") ++least;
-        if (most != SIZE_MAX) ++most;
+        const bool anyNumber = word.starts_with("...");
+        if (!anyNumber && word[0] != '[') ++least;
+        most = anyNumber || most == SIZE_MAX ? SIZE_MAX : most + 1;
     }
     if (given < least || given > most) {
         std::string usage = "usage: " + std::string(command.name) + " " + std::string(command.arguments);
