@@ -39,6 +39,8 @@ const tables::DeviceTables& Tables() {
         .texts = Texts(),
         .documents = Documents(),
         .responseTexts = ResponseTexts(),
+        .documentation = Documentation(),
+        .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
         .trimmedTexts = {842, 826, 845, 829},
         // clang-format off

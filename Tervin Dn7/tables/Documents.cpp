@@ -129,6 +129,17 @@ constexpr std::string_view kIdentification = R"(<?xml version="1.0"?>
 </qo_FdtDevTypeIdentTemplates>
 )";
 
+// How the printed documentation begins: with the names of the family's first device, in all its DTMs.
+constexpr std::string_view kDocumentation =
+    "<?xml version=\"1.0\"?> <FDT \txmlns=\"x-schema:DTMDocumentationSchema.xml\" "
+    "\txmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" "
+    "\txmlns:dtmi=\"x-schema:DTMInformationSchema.xml\" \ttitle=\"Documentation\" "
+    "\tfdt:classificationId=\"pressure\" fdt:manufacturerId=\"127\" \tfdt:deviceTypeId=\"236\" "
+    "\tdtmi:deviceTypeInformation=\"Special Information concerning the type\" "
+    "\tfdt:descriptor=\"Documentation of Tervin Dq7\" fdt:date=\"%s\"> "
+    "\t<fdt:VersionInformation name=\"Tervin Dq7\" vendor=\"KEMRA\" version=\"%s\" date=\"%s\" descriptor=\"%s\"/> "
+    "\t<DocumentVariables fdt:name=\"%s\"> \t\t\t<GraphicReference title=\"Tervin Dq7\" path=\"%s\"/> ";
+
 constexpr ResourceData kDocuments[] = {
     {RT_HTML, 2010, kInformation},
     {RT_HTML, 2011, kInformation121},
@@ -144,6 +155,10 @@ std::span<const tables::Function> Functions() {
 
 std::span<const ResourceData> Documents() {
     return kDocuments;
+}
+
+std::string_view Documentation() {
+    return kDocumentation;
 }
 
 }  // namespace dn7

@@ -60,7 +60,7 @@ constexpr Parameter kParameters[] = {
     {829, "longTag", VT_BSTR, Setting, {.limits = {32, 32}, .start = "?"}},
     {842, "message", VT_BSTR, Setting, {.packed = true, .limits = {24, 32}, .start = "?"}},
     {845, "descriptor", VT_BSTR, Setting, {.packed = true, .limits = {12, 16}, .start = "KEMRA GMBH KEHL"}},
-    {846, "date", ByteArray, Setting, {.start = "010100"}},
+    {846, "date", ByteArray, Setting, {.start = "010100", .shown = Shown::HartDate}},
     {847, "final_assembly_number", VT_UI4, Setting, {.limits = {0, 16777215}}},
     {256, "Auftragsnummer", VT_BSTR, Readable,
      {.packed = true, .limits = {12, 16}, .start = "10000000/01/001"}},
@@ -268,7 +268,7 @@ constexpr Parameter kParameters[] = {
     {10371, "varCurr2Pres", VT_R4, Setting, {.limits = {3.8, 21}, .start = 20, .unit = 10127, .count = 63}},
 
     // Operating hours and maintenance timer
-    {247, "betriebsstunden", VT_UI4, Readable, {.limits = {0, 99999}}},
+    {247, "betriebsstunden", VT_UI4, Readable, {.limits = {0, 99999}, .shown = Shown::Hours}},
     {249, "Timer_aktiv", VT_UI1, Setting, {.choices = TimerStates, .start = 1}},
     {252, "wartungsunit", VT_UI1, Setting | Internal, {.choices = MaintenanceUnits, .start = 52}},
     {253, "wartungsintervall", VT_UI2, Setting, {.unit = 252}},

@@ -36,6 +36,7 @@ std::span<const tables::Function> Functions();
 std::span<const ResourceString> Texts();
 std::span<const tables::ResponseText> ResponseTexts();
 std::span<const ResourceData> Documents();
+std::string_view Documentation();
 
 std::span<const ChannelDefinition> Channels();
 

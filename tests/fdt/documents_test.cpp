@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "tests/fdt/schemas.h"
 #include "tests/platform/xml_fixture.h"
 
 namespace fs = std::filesystem;
@@ -11,17 +12,6 @@ namespace {
 
 class FdtDocuments : public XmlTest {
 protected:
-    FdtDocuments() {
-        m_collection.CoCreateInstance(CLSID_XMLSchemaCache);
-        for (const fs::path& file : Files(Schemas())) {
-            const std::string name = "x-schema:" + file.filename().string(), path = file.string();
-            EXPECT_EQ(m_collection->add(CComBSTR(name), CComVariant(std::string_view(path))), S_OK) << path;
-        }
-    }
-
-    // Where the build puts them: beside the programs.
-    static fs::path Schemas() { return fs::read_symlink("/proc/self/exe").parent_path() / "schemas"; }
-
     static std::vector<fs::path> Files(const fs::path& folder) {
         std::vector<fs::path> files;
         for (const auto& entry : fs::directory_iterator(folder)) files.push_back(entry.path());
@@ -33,16 +23,7 @@ protected:
         return {std::istreambuf_iterator<char>(stream), {}};
     }
 
-    // Empty when the document is valid, else the reason.
-    std::string Check(std::string_view text) {
-        const auto document = NewDocument();
-        VARIANT_BOOL loaded;
-        EXPECT_EQ(document->putref_schemas(CComVariant(static_cast<IUnknown*>(m_collection))), S_OK);
-        document->loadXML(CComBSTR(text), &loaded);
-        return loaded ? "" : ReasonOf(document);
-    }
-
-    CComPtr<IXMLDOMSchemaCollection> m_collection;
+    FdtSchemas m_schemas;
 };
 
 }  // namespace
@@ -50,7 +31,7 @@ protected:
 TEST_F(FdtDocuments, AreValid) {
     const auto files = Files(DOCUMENTS);
     ASSERT_FALSE(files.empty());
-    for (const fs::path& file : files) EXPECT_EQ(Check(Read(file)), "") << file;
+    for (const fs::path& file : files) EXPECT_EQ(m_schemas.Check(Read(file)), "") << file;
 }
 
 TEST_F(FdtDocuments, AreRefusedWhenBroken) {
@@ -79,25 +60,24 @@ TEST_F(FdtDocuments, AreRefusedWhenBroken) {
         const std::size_t at = text.find(part);
         ASSERT_NE(at, std::string::npos) << file << " " << part;
         text.replace(at, part.size(), replacement);
-        EXPECT_NE(Check(text), "") << file << " " << replacement;
+        EXPECT_NE(m_schemas.Check(text), "") << file << " " << replacement;
         Load(text);  // well formed all the same
     }
 }
 
 TEST_F(FdtDocuments, LoadOnceTheirMissingSchemaIsThere) {
     const std::string text = Read(fs::path(DOCUMENTS) / "state.xml");
-    m_collection.CoCreateInstance(CLSID_XMLSchemaCache);
+    m_schemas.Clear();
     for (const char* name : {"DTMStateSchema.xml", "FDTDataTypesSchema.xml"}) {
-        EXPECT_NE(Check(text).find(std::string("x-schema:") + name), std::string::npos) << name;
-        const std::string path = (Schemas() / name).string();
-        m_collection->add(CComBSTR(std::string("x-schema:") + name), CComVariant(std::string_view(path)));
+        EXPECT_NE(m_schemas.Check(text).find(std::string("x-schema:") + name), std::string::npos) << name;
+        EXPECT_TRUE(m_schemas.Add(name));
     }
-    EXPECT_EQ(Check(text), "");
+    EXPECT_EQ(m_schemas.Check(text), "");
 }
 
 TEST_F(FdtDocuments, SchemasReferOnlyToWhatIsDeclared) {
     std::set<std::string> declared, used;
-    for (const fs::path& file : Files(Schemas())) {
+    for (const fs::path& file : Files(FdtSchemas::Folder())) {
         const auto schema = Load(Read(file));
         CComPtr<IXMLDOMElement> root;
         ASSERT_EQ(schema->get_documentElement(&root), S_OK);

@@ -214,7 +214,7 @@ void TableDevice::ReadPage(const Page& page) {
             ReadPoints(row);
             continue;
         }
-        for (const Exchange& exchange : ExchangesOf(Device(), row, Read, View(), true)) {
+        for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Read, View(), true)) {
             if (!row.details.prepareOnly) {
                 ReadOnce(exchange, row.details.again);
             } else if (exchange.data) {
@@ -229,7 +229,7 @@ void TableDevice::ReadPoints(const Request& row) {
     SetDelayRelCheck(false);  // the points that are shown depend on what was read before
     const ScopeExit delayAgain([&] { SetDelayRelCheck(true); });
     const Signals& signals = Tables().signals;
-    const std::vector<Exchange> points = ExchangesOf(Device(), row, Read, View(), false);
+    const std::vector<Exchange> points = ExchangesOf(Device(), row, tables::Read, View(), false);
     const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));
     const CComBSTR text = GetUserMessage(GetControllingUnknown(), kReadingPointsText);
     for (size_t n = first; n < points.size() && State() == dsONLINE; ++n) {
@@ -251,6 +251,6 @@ void TableDevice::ReadOnce(const Exchange& exchange, bool again) {
 }
 
 void TableDevice::ReadOnce(BYTE command) {
-    const Command* read = Device().FindCommand(command, Read);
+    const Command* read = Device().FindCommand(command, tables::Read);
     if (read) ReadOnce(Exchange{read, std::nullopt, 0});
 }

@@ -58,7 +58,7 @@ HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) 
         const std::span<const Request> rows = Tables().compare;
         for (size_t n = 0; n < rows.size(); ++n) {
             SendProgress(nullptr, static_cast<SHORT>(n * 100 / rows.size()), VARIANT_TRUE);
-            for (const Exchange& exchange : ExchangesOf(Device(), rows[n], Read, View(), false)) {
+            for (const Exchange& exchange : ExchangesOf(Device(), rows[n], tables::Read, View(), false)) {
                 const DWORD trigger = exchange.command->trigger;
                 if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
                 CComVariant answer;
@@ -88,7 +88,7 @@ bool TableDevice::EqualsDevice(const Command& command, const VARIANT& answer) {
         const bool isCommand = parameter && (parameter->row->use & ReadCommand) == ReadCommand;
         if (isCommand || std::ranges::count(Tables().notCompared, id)) return true;
         CComVariant value;
-        return HartProtocol().ValueInData(id, Read, data, &value) && EqualsDataSet(id, value);
+        return HartProtocol().ValueInData(id, tables::Read, data, &value) && EqualsDataSet(id, value);
     });
 }
 

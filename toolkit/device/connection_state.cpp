@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/Workers.h"
@@ -183,6 +184,13 @@ bool TableDevice::BringOnline() {
     return true;
 }
 
+bool TableDevice::PrepareDeviceAccess(bool writing) {
+    bool mayContinue = true;
+    if (!BringOnline()) return false;
+    if (writing && State() == dsONLINE) WaitOnlineAndVerified(&mayContinue);
+    return mayContinue;
+}
+
 void TableDevice::GoOfflineLater() {
     WriteLogA("wait a while before going offline");
     if (FAILED(StartWorker(std::make_unique<CGoOfflineDelayWorker>(StoredValue(kConnection)))))
@@ -198,6 +206,8 @@ HRESULT TableDevice::StartConfigCheckThread() {
 }
 
 bool TableDevice::WaitForCheck() {
+    // A call that came in while the check waits for the device cannot wait for the check's end.
+    if (m_checkRuns) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
     if (State() == dsONLINE && m_waitForCheck) WaitServing(m_hChecked, kCheckTimeout);
     return State() == dsONLINE && m_checkPassed;
 }
@@ -222,20 +232,25 @@ bool TableDevice::IsRightDevice() {
         SetEvent(m_hChecked);
         return true;
     }
-    // A data set that is not yet configured has no variant; the last one counts then.
-    const Variant* expected = FindVariant();
-    if (!expected) expected = &Tables().variants.back();
+    const ScopedValue checking(m_checkRuns, true);
+    const Variant& expected = ExpectedDevice();
     const bool online = State() == dsONLINE;
-    const bool passed = online && ReadIdentity(*expected);
+    const bool passed = online && ReadIdentity(expected);
     m_deviceChecked = passed;
     WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
     if (!passed) {
         if (online)
-            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected->wrongDeviceText).m_str);
+            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
         SendThreadEvent(ETM_GO_OFFLINE, CComVariant());
     }
     SetEvent(m_hChecked);
     return passed;
+}
+
+// A data set that is not yet configured has no variant; the last one counts then.
+const Variant& TableDevice::ExpectedDevice() const {
+    const Variant* variant = FindVariant();
+    return variant ? *variant : Tables().variants.back();
 }
 
 // Only what the device answers now counts, not what another one told before.

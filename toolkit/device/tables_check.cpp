@@ -51,6 +51,8 @@ public:
             CheckRequests(refresh.requests, Read, "refresh " + std::to_string(refresh.id), false);
         }
         Expect(m_tables.notCompared, "compare");
+        if (m_tables.deviceState.item)
+            Expect({m_tables.deviceState.item, m_tables.deviceState.status}, "device state");
 
         for (const PointerReset& row : m_tables.pointerResets) {
             ExpectText(row.failureText, row.method);

@@ -20,19 +20,6 @@ constexpr WORD kInformation = 2010;
 constexpr WORD kInformation121 = 2011;
 constexpr WORD kIdentification = 2012;
 
-// Each "%s" becomes the next of the texts, escaped.
-CComBSTR FillTemplate(std::u16string_view document, const std::vector<std::string>& texts) {
-    std::u16string filled;
-    for (const std::string& text : texts) {
-        const size_t place = document.find(u"%s");
-        if (place == document.npos) break;
-        filled += document.substr(0, place);
-        AppendXmlEscaped(filled, ToUtf16(text));
-        document.remove_prefix(place + 2);
-    }
-    return CComBSTR(filled + std::u16string(document));
-}
-
 // A text inside a query. There is no way to write one with both kinds of quotes, so nothing has that name.
 std::u16string Literal(std::u16string_view text) {
     const char16_t quote = text.find(u'"') == text.npos ? u'"' : u'\'';
@@ -50,11 +37,9 @@ HRESULT Dtm::GetInformation(BSTR* information) {
         HRESULT result =
             GetHtmlResource(m_frame121 ? kInformation121 : kInformation, &text, ThisModule().Instance());
         if (FAILED(result)) return result;
-        const std::string folder = ReadFileSetting(Profile(), "IconPath");
-        std::vector<std::string> texts{Profile().version, Profile().versionDate};
-        for (const char* icon : Profile().deviceIcons)
-            texts.push_back(folder.empty() ? " " : folder + "\\" + icon);
-        text = FillTemplate(text.View(), texts);
+        std::vector<std::u16string> texts{ToUtf16(Profile().version), ToUtf16(Profile().versionDate)};
+        for (const char* icon : Profile().deviceIcons) texts.push_back(GetPicturePath(Profile(), icon));
+        text = CComBSTR(FillDocument(text.View(), texts));
         if (m_frame121) {
             CComBSTR completed;
             result = GetDeviceTypes(text, &completed);

@@ -8,6 +8,7 @@
 
 #include <initializer_list>
 #include <span>
+#include <string_view>
 
 #include "toolkit/include/ParamCollection.h"
 
@@ -96,6 +97,13 @@ enum Use : DWORD {
     WriteCommand = Readable | Writable | Transferred | Transient,
 };
 
+// Values that would say little as they stand.
+enum class Shown : BYTE {
+    AsIs,
+    Hours,
+    HartDate,  // three bytes: day, month, years since 1900
+};
+
 struct Parameter {
     struct Limits {
         double min, max;
@@ -109,6 +117,7 @@ struct Parameter {
         const char* value;      // the first value, where it is not the default
         NumberOrText unit;      // a text, or the id of the parameter that holds the unit's code
         DWORD decimals = 3;     // of a VT_R4 when shown; from 16 on the id of the parameter that tells them
+        Shown shown;            // in documents
         DWORD count = 1;        // so many parameters; ids and the last number in the name count up
         DWORD items;            // 0x1000: an item of the single-device data access
         const char* structure;  // a transaction group: its fields and their first values, as XML or ""
@@ -357,6 +366,19 @@ struct Dependent {
     DWORD target;
 };
 
+// The item of the data access that plant overviews ask for. It is put together from a status byte: each of
+// its bits that is set adds these bits of the state.
+struct DeviceState {
+    struct Bit {
+        BYTE status;
+        BYTE state;
+    };
+
+    DWORD item;
+    DWORD status;
+    std::initializer_list<Bit> bits;
+};
+
 // ---- All tables of a library ----------------------------------------------------------------------------
 
 struct DeviceTables {
@@ -387,6 +409,10 @@ struct DeviceTables {
     std::span<const ResourceString> texts;
     std::span<const ResourceData> documents;
     std::span<const ResponseText> responseTexts;
+    // How the printed documentation begins. Places to fill: date, version, its date, kind of device, heading,
+    // picture.
+    std::string_view documentation;
+    DeviceState deviceState;
 
     std::initializer_list<DWORD> trimmedTexts;   // lose their trailing blanks after an upload
     std::initializer_list<Ids> refreshedFloats;  // set again when the decimals change

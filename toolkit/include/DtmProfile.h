@@ -29,6 +29,10 @@ struct ChannelVersion {
 
 // A text below the key "Files" of the product's settings; empty when there is none.
 std::string ReadFileSetting(const DtmProfile& profile, const char* name);
+// Whether the key is there at all: the installation makes it.
+bool HasFileSettings(const DtmProfile& profile);
+// Where documents find a picture of the product; a blank when the settings name no folder.
+std::u16string GetPicturePath(const DtmProfile& profile, const char* file);
 
 struct DtmProfile {
     // Stands before the log's lines in the debugger output, for example "TERVIN DN7 DTM".

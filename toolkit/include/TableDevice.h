@@ -12,11 +12,15 @@
 
 #include "toolkit/include/DeviceDtm.h"
 #include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/qoFDT_DataAccessImpl.h"
 
-class TableDevice : public DeviceDtm, public IDispatchImpl<IDtmOnlineDiagnosis> {
+class TableDevice : public DeviceDtm,
+                    public CqoFDT_DataAccessImpl,
+                    public IDispatchImpl<IDtmOnlineDiagnosis> {
 public:
     BEGIN_COM_MAP(TableDevice)
     COM_INTERFACE_ENTRY_CHAIN(DeviceDtm)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_DataAccessImpl)
     COM_INTERFACE_ENTRY(IDtmOnlineDiagnosis)
     END_COM_MAP()
 
@@ -30,7 +34,7 @@ public:
     // IDtmOnlineDiagnosis
     using DeviceDtm::Compare;
     HRESULT Compare(BSTR* result) override;
-    HRESULT GetDeviceStatus(BSTR*) override { return E_NOTIMPL; }
+    HRESULT GetDeviceStatus(BSTR* status) override;
 
     // IDtmDevice
     HRESULT CheckDevice() override;
@@ -40,11 +44,13 @@ public:
 
     // IqoFdtBaseDTM, IqoFdtDtmEvents, IqoFdtTranslation
     HRESULT UpdateDTMState(LONG state) override;
+    HRESULT InternalGetDeviceStatus(LONG* status) override;
     HRESULT UploadParameterList(VARIANT invokeId) override;
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
     HRESULT Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) override;
-    // IqoFdtParameterHandler4: what the relations of the tables make of their targets
+    // IqoFdtParameterHandler4: how documents show values, what the tables' relations make of their targets
+    HRESULT FormatParameterValue(VARIANT id, VARIANT value, BSTR* text) override;
     bool RelCheckValidity_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
     BYTE RelCheckHandling_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
     HRESULT RelCheckEnumeration_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, VARIANT* list) override;
@@ -100,7 +106,7 @@ protected:
     };
 
     // Whether the connected device is the right one; waits for the end of the check that follows a connect.
-    bool WaitForCheck();
+    bool WaitForCheck() override;
 
     // --- Hooks of the parts ---
 
@@ -108,6 +114,9 @@ protected:
     using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
     void OnActionCancelled(BSTR invokeId) override;
+    HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
+    CqoFDT_OnlineParameterImpl& ParameterHandler() override { return *this; }
+    bool PrepareDeviceAccess(bool writing) override;
 
 private:
     // One entry of the queue: a page's menu id, or an action of the DTM itself.
@@ -128,6 +137,7 @@ private:
     void ReadPoints(const tables::Request& row);
 
     bool IsRightDevice();
+    const tables::Variant& ExpectedDevice() const;
     bool ReadIdentity(const tables::Variant& expected);
     void EnterCommunication();
     void LeaveCommunication();
@@ -144,6 +154,9 @@ private:
     bool EqualsDevice(const tables::Command& command, const VARIANT& answer);
     bool EqualsDataSet(DWORD id, const CComVariant& deviceValue) const;
 
+    std::u16string DocumentVariables();
+    bool AppendDocumentVariable(std::u16string& document, DWORD id);
+
     std::deque<Action> m_actions;
     bool m_startingAction = false;
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
@@ -151,6 +164,7 @@ private:
     HANDLE m_hChecked;
     DWORD m_connection = 0;      // counts them: a check may end when the next connection is there already
     bool m_waitForCheck = true;  // actions wait for the check of a new connection
+    bool m_checkRuns = false;
     bool m_deviceChecked = false;
     bool m_checkPassed = false;
     bool m_communicationReleased = false;

@@ -5,6 +5,7 @@
 
 #include <memory>
 
+#include "fdt/frame.h"
 #include "toolkit/include/interfaces/Dtm.h"
 
 class CWorker {
@@ -66,13 +67,19 @@ private:
     CComVariant m_data;
 };
 
-// The list of data items that the frame asked for.
-class COnItemListResponseWorker : public CWorker {
+// An answer to a request of the frame for data items.
+template <HRESULT (IDtmSingleDeviceDataAccessEvents::*answer)(BSTR invokeId, BSTR document)>
+class ItemAnswerWorker : public CWorker {
 public:
-    COnItemListResponseWorker(BSTR invokeId, BSTR document) : m_invokeId(invokeId), m_document(document) {}
-    void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
+    ItemAnswerWorker(BSTR invokeId, BSTR document) : m_invokeId(invokeId), m_document(document) {}
+    void Execute(IFdtContainer* frame, IqoFdtBaseDTM*) override {
+        const CComQIPtr<IDtmSingleDeviceDataAccessEvents> events(frame);
+        if (events) (events.p->*answer)(m_invokeId, m_document);
+    }
 
 private:
     CComBSTR m_invokeId;
     CComBSTR m_document;
 };
+using COnItemListResponseWorker = ItemAnswerWorker<&IDtmSingleDeviceDataAccessEvents::OnItemListResponse>;
+using COnItemReadResponseWorker = ItemAnswerWorker<&IDtmSingleDeviceDataAccessEvents::OnReadResponse>;

@@ -32,6 +32,8 @@ public:
 
     // The value as an fdt:Variant element. S_FALSE and no text for a type that FDT does not know.
     HRESULT ToFdtVariantXml(BSTR* xml) const;
+    // Only the element in it that holds the data, such as fdt:NumberData.
+    HRESULT ToFdtDataXml(BSTR* xml) const;
     // Takes the value of an fdt:Variant element; S_FALSE for an unknown dataType. Unchanged unless S_OK.
     HRESULT FromFdtVariantXml(IXMLDOMNode* element);
 };

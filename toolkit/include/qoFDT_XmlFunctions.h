@@ -5,6 +5,7 @@
 // A path is a query below the node given. Documents and nodes are borrowed; out pointers receive a reference
 // of the caller's, and null on failure.
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -22,6 +23,8 @@ inline std::u16string XmlEscaped(BSTR text) {
 }
 // The same for a value, converted to text.
 HRESULT XmlEscapeValue(const VARIANT& value, BSTR* escaped);
+// The document with each "%s" replaced by the next of these texts, escaped.
+std::u16string FillDocument(std::u16string_view document, std::span<const std::u16string> texts);
 
 // The time now in UTC: "2024-05-17T08:30:00".
 CComBSTR GetTimeStampString();

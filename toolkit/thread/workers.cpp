@@ -1,6 +1,5 @@
 #include "toolkit/include/Workers.h"
 
-#include "fdt/frame.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 
 namespace {
@@ -86,9 +85,4 @@ void CActiveXMessageWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
 void CStateReachedWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
     const CComQIPtr<IqoFdtDtmEvents> events(dtm);
     if (events) events->OnDtmEvent(m_code, m_data);
-}
-
-void COnItemListResponseWorker::Execute(IFdtContainer* frame, IqoFdtBaseDTM*) {
-    const CComQIPtr<IDtmSingleDeviceDataAccessEvents> events(frame);
-    if (events) events->OnItemListResponse(m_invokeId, m_document);
 }

@@ -37,7 +37,7 @@ const ElementForm* FindForm(VARTYPE type) {
 
 }  // namespace
 
-HRESULT CFdtVariant::ToFdtVariantXml(BSTR* xml) const {
+HRESULT CFdtVariant::ToFdtDataXml(BSTR* xml) const {
     if (!xml) return E_POINTER;
     const ElementForm* form = FindForm(vt);
     if (!form) return S_FALSE;
@@ -50,11 +50,20 @@ HRESULT CFdtVariant::ToFdtVariantXml(BSTR* xml) const {
     if (vt == VT_R4 || vt == VT_R8) {
         if (const std::size_t comma = text.find(u','); comma != text.npos) text[comma] = u'.';
     }
-    std::u16string element = u"<fdt:Variant xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" dataType=\"";
-    element.append(form->dataType).append(u"\"> ").append(form->data->opening);
+    std::u16string element = form->data->opening;
     AppendXmlEscaped(element, text);
-    element.append(u"\" /></fdt:Variant>");
-    *xml = CComBSTR(element).Detach();
+    *xml = CComBSTR(element + u"\" />").Detach();
+    return S_OK;
+}
+
+HRESULT CFdtVariant::ToFdtVariantXml(BSTR* xml) const {
+    CComBSTR data;
+    const HRESULT hr = xml ? ToFdtDataXml(&data) : E_POINTER;
+    if (hr != S_OK) return hr;
+    *xml = CComBSTR(FormatText(u"<fdt:Variant xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" "
+                               u"dataType=\"%s\"> %s</fdt:Variant>",
+                               FindForm(vt)->dataType, data.m_str))
+               .Detach();
     return S_OK;
 }
 

@@ -44,6 +44,18 @@ std::u16string XmlEscaped(std::u16string_view text) {
     return escaped;
 }
 
+std::u16string FillDocument(std::u16string_view document, std::span<const std::u16string> texts) {
+    std::u16string filled;
+    for (const std::u16string& text : texts) {
+        const size_t place = document.find(u"%s");
+        if (place == document.npos) break;
+        filled += document.substr(0, place);
+        AppendXmlEscaped(filled, text);
+        document.remove_prefix(place + 2);
+    }
+    return filled.append(document);
+}
+
 HRESULT XmlEscapeValue(const VARIANT& value, BSTR* escaped) {
     if (!escaped) return E_POINTER;
     CComVariant converted;

@@ -1,0 +1,98 @@
+// The values of the data set to be printed, under the headings of the device's tables.
+
+#include <algorithm>
+
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/TableDevice.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/include/qoFDT_XmlFunctions.h"
+
+using namespace tables;
+
+namespace {
+
+constexpr DWORD kKindOfDevice = 991;  // parameter: the only entry of its enumeration names the kind
+constexpr UINT kHeadingText = 947;
+constexpr char kPicture[] = "Device.bmp";
+
+}  // namespace
+
+HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentation) {
+    if (!documentation) return E_POINTER;
+    *documentation = nullptr;
+    return Guarded([&]() -> HRESULT {
+        const FunctionRecord* function = GetFunctionInfoFromId(functionId);
+        if (!function) return E_FAIL;
+        if (!function->printable) {
+            *documentation = CComBSTR(u"").Detach();
+            return S_OK;
+        }
+        if (!HasFileSettings(Profile())) return E_FAIL;
+        SYSTEMTIME now;
+        GetSystemTime(&now);
+        CComBSTR kind;
+        LONG index = 0;
+        if (const ParInfo* info = Parameters().Find(kKindOfDevice))
+            FindEnumEntryByValue(info->m_vEnumRange, 0, &index, &kind);
+        const CComBSTR heading = GetUserMessage(GetControllingUnknown(), kHeadingText);
+        const std::u16string texts[] = {
+            FormatText(u"%04d-%02d-%02d", now.wYear, now.wMonth, now.wDay),
+            ToUtf16(Profile().version),
+            ToUtf16(Profile().versionDate),
+            std::u16string(kind.View()),
+            std::u16string(heading.View()),
+            GetPicturePath(Profile(), kPicture),
+        };
+        *documentation = CComBSTR(FillDocument(ToUtf16(Tables().documentation), texts) + DocumentVariables() +
+                                  u"\t\t</DocumentVariables></FDT> ")
+                             .Detach();
+        return S_OK;
+    });
+}
+
+std::u16string TableDevice::DocumentVariables() {
+    const Variant* variant = FindVariant();
+    if (!variant) return {};
+    const DataSetView view = View();
+    std::u16string document;
+    std::vector<BYTE> open;  // the levels of the groups that are not closed yet
+    const auto closeFrom = [&](BYTE level) {
+        for (; !open.empty() && open.back() >= level; open.pop_back())
+            document += u"\t\t</DocumentVariables> \n";
+    };
+    for (const DocumentGroup& group : variant->documentation) {
+        if (!Applies(group.when, view, false)) continue;
+        closeFrom(group.level);
+        std::vector<DWORD> ids = group.parameters;
+        const LONG points = group.countedBy ? view.number(group.countedBy, false) : 0;
+        for (LONG n = 0; n < points; ++n)
+            for (const DWORD first : group.points) ids.push_back(first + static_cast<DWORD>(n));
+
+        // A heading without all of its parameters would tell less than the truth.
+        std::u16string variables;
+        if (!std::ranges::all_of(ids, [&](DWORD id) { return AppendDocumentVariable(variables, id); }))
+            continue;
+        const CComBSTR title = GetUserMessage(GetControllingUnknown(), group.title);
+        document += FormatText(u"\t\t<DocumentVariables fdt:name=\"%s\"> \n", XmlEscaped(title).c_str());
+        document += variables;
+        open.push_back(group.level);
+    }
+    closeFrom(0);
+    return document;
+}
+
+// A parameter that does not exist or is locked on this device adds nothing. False when its value has no text.
+bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id) {
+    ParInfo info;
+    if (FAILED(Parameters().GetItemById(id, &info)) || info.m_dwStatus & PS_LOCKED) return true;
+    CComBSTR value, unit;
+    if (FAILED(FormatParameterValue(CComVariant(id), info.m_vValue, &value))) return false;
+    std::u16string display(value.View());
+    GetParameterUnitText(this, id, false, &unit);
+    if (unit.Length()) display += u" " + XmlEscaped(unit);
+    document += FormatText(u"\t\t\t<DocumentVariable fdt:name=\"%s\" fdt:display=\"%s\" />",
+                           XmlEscaped(info.m_bsName.View()).c_str(), display.c_str());
+    return true;
+}

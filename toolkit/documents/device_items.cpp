@@ -1,0 +1,145 @@
+// Reading and writing items of the device for the frame.
+
+#include "toolkit/documents/DataItems.h"
+#include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/Workers.h"
+#include "toolkit/include/qoFDT_DataAccessImpl.h"
+#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+using DataAccess = CqoFDT_DataAccessImpl;
+
+HRESULT DataAccess::CancelRequest(BSTR invokeId, VARIANT_BOOL* result) {
+    constexpr DtmStates kAllowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
+    return FdtMethod(*this, result, {E_INVALIDARG, kAllowed, 2}, [&] {
+        return SysStringLen(invokeId) ? SendThreadEvent(ETM_DEVDATA_CANCEL, CComVariant(invokeId)) : S_FALSE;
+    });
+}
+
+HRESULT DataAccess::ReadRequest(BSTR invokeId, BSTR itemSelection) {
+    return SysStringLen(itemSelection) ? PostRequest(ETM_DEVDATA_READ, invokeId, itemSelection) : S_FALSE;
+}
+
+HRESULT DataAccess::WriteRequest(BSTR invokeId, BSTR itemList) {
+    return PostRequest(ETM_DEVDATA_WRITE, invokeId, itemList);
+}
+
+HRESULT DataAccess::PostRequest(DWORD code, BSTR invokeId, BSTR items) {
+    if (!SysStringLen(invokeId) || !MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] {
+        SqoFDT_InstanceDataRequest request;
+        request.m_bsInvokeId = CComBSTR(ViewOf(invokeId));
+        request.m_bsItemList = CComBSTR(ViewOf(items));
+        const auto holds = Neighbour<IDtmOnlineHold>();
+        if (!holds || FAILED(holds->HoldOnline())) return S_FALSE;
+        // Once the request is on its way, its end releases the device.
+        bool posted = false;
+        const ScopeExit release([&] {
+            if (!posted) holds->ReleaseOnline();
+        });
+        if (!PrepareDeviceAccess(code == ETM_DEVDATA_WRITE) || State() < dsCOMMUNICATIONSET) return S_FALSE;
+        CComVariant packed;
+        if (!request.ToVariant(&packed)) return E_FAIL;
+        const HRESULT result = SendThreadEvent(code, packed);
+        posted = SUCCEEDED(result);
+        return result;
+    });
+}
+
+// --- Called by the DTM thread ---------------------------------------------------------------------------
+
+HRESULT DataAccess::ProcessRequest(const VARIANT& packed, const char16_t* query, DeviceItemWork work,
+                                   const ItemAnswer& answer) {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    const ScopeExit release([&] {
+        if (const auto holds = Neighbour<IDtmOnlineHold>()) holds->ReleaseOnline();
+    });
+    return Guarded([&] {
+        SqoFDT_InstanceDataRequest request;
+        CComBSTR document;
+        if (State() < dsCOMMUNICATIONSET || !request.FromVariant(packed) || !request.m_bsItemList.Length())
+            return S_FALSE;
+        const bool connected = WaitForCheck();
+        const ItemWork workOnDevice = [&](IXMLDOMNode* requested, Item& item) {
+            return (this->*work)(requested, connected && State() == dsONLINE, item);
+        };
+        const HRESULT result = AnswerItems(request.m_bsItemList, query, workOnDevice, &document);
+        const CComQIPtr<IDtmSingleDeviceDataAccessEvents> frame(Frame());
+        return result == S_OK && frame ? answer(frame, request.m_bsInvokeId, document) : result;
+    });
+}
+
+HRESULT DataAccess::ProcessReadRequest(VARIANT request) {
+    return ProcessRequest(
+        request, kSelections, &DataAccess::ReadDeviceItem, [this](auto* frame, BSTR invokeId, BSTR items) {
+            if (!Profile().device().Tables().itemAnswersFromWorker)
+                return frame->OnReadResponse(invokeId, items);
+            return ExecuteWorkerThread(Frame(), GetControllingUnknown(),
+                                       std::make_unique<COnItemReadResponseWorker>(invokeId, items));
+        });
+}
+
+HRESULT DataAccess::ProcessWriteRequest(VARIANT request) {
+    return ProcessRequest(
+        request, kItems, &DataAccess::WriteDeviceItem,
+        [](auto* frame, BSTR invokeId, BSTR items) { return frame->OnWriteResponse(invokeId, items); });
+}
+
+bool DataAccess::ReadDeviceItem(IXMLDOMNode* requested, bool connected, Item& item) {
+    ParInfo info;
+    const bool readable =
+        FindParameter(requested, &info) && (info.m_dwStatus & (PS_READABLE | PS_LOCKED)) == PS_READABLE;
+    if (!connected) {
+        item.good = false;
+        item.content = kNoConnection;
+    } else {
+        item.good = !readable || !(info.m_dwStatus & PS_INVALID);
+        item.content = readable ? ReadFromDevice(info.m_dwId) : kInvalidValue;
+    }
+    return true;
+}
+
+// No item of this answer has a good quality, not even one that was written.
+bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& item) {
+    ParInfo info;
+    CFdtVariant value;
+    CComPtr<IXMLDOMNode> element;
+    if (requested->selectSingleNode(CComBSTR(u"fdt:Variant"), &element) != S_OK ||
+        value.FromFdtVariantXml(element) != S_OK)
+        return false;
+    const bool writable = FindParameter(requested, &info) &&
+                          (info.m_dwStatus & (PS_WRITABLE | PS_LOCKED)) == PS_WRITABLE &&
+                          SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
+                          IsValidValue(info.m_dwId, value);
+    item.good = false;
+    if (!connected) {
+        item.content = kNoConnection;
+        return true;
+    }
+    VARIANT_BOOL written = VARIANT_FALSE;
+    if (writable) ParameterHandler().BlockingWriteDeviceParameter(CComVariant(info.m_dwId), value, &written);
+    item.content = written ? ReadFromDevice(info.m_dwId) : kInvalidValue;
+    return true;
+}
+
+// The value that the device answers, or an error.
+std::u16string DataAccess::ReadFromDevice(DWORD id) {
+    VARIANT_BOOL answered = VARIANT_FALSE;
+    ParameterHandler().BlockingReadDeviceParameter(CComVariant(id), &answered);
+    if (!answered) return kInvalidValue;
+    const tables::DeviceState& state = Profile().device().Tables().deviceState;
+    ParInfo info;
+    ParameterHandler().GetParamAttributes(id == state.item ? state.status : id, PA_DISPLAY_VALUE, &info);
+    if (id != state.item) return ItemContent(info.m_vDisplayValue);
+    const LONG status = WholeNumberOf(info.m_vDisplayValue);
+    if (status < 0) return kInvalidValue;
+    BYTE shown = 0;
+    for (const tables::DeviceState::Bit& bit : state.bits)
+        if (status & bit.status) shown |= bit.state;
+    return ItemContent(CComVariant(shown));
+}
