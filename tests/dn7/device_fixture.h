@@ -48,13 +48,13 @@ protected:
     void Configure(int deviceType = kDn7) {
         ASSERT_TRUE(dtm.CreateConfigured(deviceType));
         parameters = dtm.As<IqoFdtParameterHandler4>();
+        identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
+                                      : "FE7FE90507010108000000010505000700007F007F01";
     }
 
     // Leaves the DTM online, with the device checked.
     void Connect(int deviceType = kDn7) {
         Configure(deviceType);
-        identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
-                                      : "FE7FE90507010108000000010505000700007F007F01";
         ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
         ASSERT_TRUE(dtm.SetCommunication(channel));
         for (int i = 0; i < 200 && requests.empty(); ++i) Pause(10);
@@ -87,10 +87,9 @@ protected:
 
     // What the device has been asked, as "152/01".
     std::vector<std::string> requests;
-    std::string identity;  // its answer to command 0
-    std::map<int, std::string>
-        answers;           // to others; a command that is not here is answered with its own data
-    std::set<int> silent;  // commands without answer
+    std::string identity;                // its answer to command 0
+    std::map<int, std::string> answers;  // to others; one that is not here is answered with its own data
+    std::set<int> silent;                // commands without answer
 
     DtmInstance dtm;
     CComPtr<IqoFdtParameterHandler4> parameters;

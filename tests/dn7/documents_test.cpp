@@ -1,0 +1,146 @@
+// What a Dn7 and a Dv7 tell the frame about themselves.
+
+#include "tests/dn7/device_fixture.h"
+#include "tests/fdt/schemas.h"
+
+using testing::AllOf;
+using testing::ElementsAre;
+using testing::EndsWith;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::StartsWith;
+
+class DeviceDocuments : public Dn7Test {
+protected:
+    void SetFileSetting(const char* name, std::string_view value) {
+        HKEY key = nullptr;
+        RegCreateKeyExA(HKEY_LOCAL_MACHINE, "Software\\KEMRA\\Tervin Dn7/Dv7 DTM\\Files", 0, nullptr, 0,
+                        KEY_WRITE, nullptr, &key, nullptr);
+        const std::string text(value);
+        RegSetValueExA(key, name, 0, REG_SZ, reinterpret_cast<const BYTE*>(text.c_str()),
+                       static_cast<DWORD>(text.size() + 1));
+        RegCloseKey(key);
+    }
+
+    // The texts that the query finds in a document, which must be valid.
+    std::vector<std::string> Texts(const CComBSTR& document, const char16_t* query) {
+        CComPtr<IXMLDOMDocument2> loaded;
+        const std::string reason = m_schemas.Check(ToUtf8(document.View()), &loaded);
+        EXPECT_EQ(reason, "") << ToUtf8(document.View());
+        CComPtr<IXMLDOMNodeList> nodes;
+        CComPtr<IXMLDOMNode> node;
+        std::vector<std::string> texts;
+        if (FAILED(loaded->selectNodes(CComBSTR(query), &nodes))) return texts;
+        while (nodes->nextNode(&node) == S_OK) {
+            CComBSTR text;
+            node->get_text(&text);
+            texts.push_back(ToUtf8(text.View()));
+        }
+        return texts;
+    }
+
+    CComBSTR Document(int function, HRESULT expected = S_OK) {
+        const CComBSTR call(
+            FormatText(u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
+                       u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\"><FDTFunctionCall "
+                       u"func:functionId=\"%d\"/></FDT>",
+                       function));
+        CComBSTR document;
+        EXPECT_EQ(dtm.As<IDtmDocumentation>()->GetDocumentation(call, &document), expected) << function;
+        return document;
+    }
+
+    std::string Text(DWORD id, const CComVariant& value) {
+        CComBSTR text;
+        EXPECT_EQ(parameters->FormatParameterValue(CComVariant(id), value, &text), S_OK) << id;
+        return ToUtf8(text.View());
+    }
+
+    FdtSchemas m_schemas;
+};
+
+TEST_F(DeviceDocuments, InformationNamesBothDeviceTypes) {
+    SetFileSetting("IconPath", "C:\\R&D");
+    for (const bool frame121 : {false, true}) {
+        dtm = DtmInstance(CLSID_Tervin_Dn7, frame, u"P1");
+        ASSERT_TRUE(dtm.Create() && dtm.InitNew() && (frame121 ? dtm.Environment2() : dtm.Environment()));
+        CComBSTR information;
+        ASSERT_EQ(dtm.As<IDtmInformation>()->GetInformation(&information), S_OK);
+        EXPECT_THAT(Texts(information, u"//fdt:DtmDeviceType/fdt:VersionInformation/@name"),
+                    ElementsAre("TERVIN Dn7", "Dv7"));
+        EXPECT_THAT(Texts(information, u"//fdt:DeviceIcon/@path"),
+                    ElementsAre("C:\\R&D\\device.ico", "C:\\R&D\\Dv7_Icon.ico"));
+        EXPECT_THAT(Texts(information, u"//fdt:DtmDeviceType/fdt:VersionInformation/@date"),
+                    ElementsAre("2018-12-05", frame121 ? "2018-12-05" : "2018-12-12"));
+        ASSERT_TRUE(dtm.ChooseDeviceType(1)) << "with the document that the DTM gave";
+    }
+}
+
+TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
+    Configure();
+    Document(2, S_FALSE);  // nothing is installed
+    SetFileSetting("IconPath", "C:\\R&D");
+    CComBSTR document = Document(2);
+    EXPECT_THAT(Texts(document, u"//GraphicReference/@path"), ElementsAre("C:\\R&D\\Device.bmp"));
+    EXPECT_THAT(Texts(document, u"/FDT/DocumentVariables/DocumentVariables/@fdt:name"),
+                ElementsAre("Info / Device", "Representation device manager", "Measurement / Output",
+                            "Matching", "Diagnosis", "Communikation", "Display modul", "Modul information"));
+
+    // A text with markup, three points of the table, one of them locked, no display
+    SetParamValueString(parameters, u"<A&B>", 829);
+    SetParamValueInt(parameters, 3, 345);
+    parameters->PutParameterStatus(413, PS_READABLE | PS_LOCKED);
+    SetParamValueInt(parameters, 0, 211);
+    document = Document(2);
+    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='longTag']/@fdt:display"),
+                ElementsAre("<A&B>"));
+    EXPECT_THAT(Texts(document, u"//DocumentVariables[@fdt:name='Table']/DocumentVariable/@fdt:name"),
+                ElementsAre("varNoUserPoints", "varPerc1", "varCurr1", "varPerc2", "varPerc3", "varCurr3"));
+    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='pressureUSL']/@fdt:display"),
+                ElementsAre("1.000 bar"));
+    EXPECT_THAT(
+        Texts(document, u"/FDT/DocumentVariables/DocumentVariables[@fdt:name='Display modul']//@fdt:name"),
+        ElementsAre("Display modul", "varLCD_present"));
+
+    EXPECT_EQ(Document(3).Length(), 0u) << "not printable";
+    Document(7, S_FALSE);
+}
+
+TEST_F(DeviceDocuments, DocumentationOfADv7HasNoVariables) {
+    Configure(kDv7);
+    SetFileSetting("LoggingPath", "");
+    const CComBSTR document = Document(2);
+    EXPECT_THAT(Texts(document, u"//DocumentVariables/@fdt:name"), ElementsAre("Device Parameters"));
+    EXPECT_THAT(Texts(document, u"//GraphicReference/@path"), ElementsAre(" "));
+}
+
+TEST_F(DeviceDocuments, ValuesAreShownAsTheirParametersWant) {
+    Configure();
+    SetParamValueInt(parameters, 2, 221);
+    const auto bytes = [](std::vector<BYTE> content) {
+        CComVariant value;
+        value.vt = VT_ARRAY | VT_UI1;
+        value.parray = SafeArrayCreateVector(VT_UI1, 0, static_cast<ULONG>(content.size()));
+        for (LONG n = 0; n < static_cast<LONG>(content.size()); ++n)
+            SafeArrayPutElement(value.parray, &n, &content[static_cast<size_t>(n)]);
+        return value;
+    };
+    const struct {
+        DWORD id;
+        CComVariant value;
+        const char* text;
+    } cases[] = {
+        {284, 1.23456f, "1.23"},  // as many decimals as 221 says
+        {298, 1.26f, "1.3"},
+        {348, 12.345f, "12.35"},
+        {412, 4.0f, "4.000"},
+        {846, bytes({5, 3, 119}), "05-03-2019"},
+        {846, bytes({25, 10}), "25-10-1900"},
+        {247, DWORD{1234}, "1234 Hours"},
+        {286, BYTE{7}, "bar"},
+        {829, u"a<b", "a&lt;b"},
+    };
+    for (const auto& [id, value, text] : cases) EXPECT_EQ(Text(id, value), text) << id;
+    SetParamValueInt(parameters, 16, 221);
+    EXPECT_EQ(Text(284, 1.23456f), "1.235") << "a senseless number of decimals";
+}
