@@ -1,6 +1,7 @@
 #include "platform/automation/safearray.h"
 
 #include <algorithm>
+#include <atomic>
 #include <limits>
 #include <memory>
 #include <new>
@@ -12,7 +13,7 @@ struct SAFEARRAY {
     const RawType& type;
     std::vector<SAFEARRAYBOUND> bounds;  // first dimension first
     std::vector<BYTE> data;
-    int accesses = 0;
+    std::atomic<int> accesses = 0;  // several threads may read an array that never changes
 
     std::size_t Elements() const { return data.size() / type.size; }
     void* Element(std::size_t position) { return data.data() + position * type.size; }

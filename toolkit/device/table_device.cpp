@@ -3,6 +3,7 @@
 #include "toolkit/include/TableDevice.h"
 
 #include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
@@ -69,10 +70,15 @@ void TableDevice::SetUpDataSet(bool isNew) {
     }
     if (!chosen) return;
 
+    bool hasNewChoices = false;
     for (const Setup& row : chosen->setup) {
         if (row.column == Column::Connected || (row.column == Column::FirstValue && !isNew)) continue;
         for (DWORD n = 0; n < row.count; ++n) ApplySetup(row, row.parameter + n);
+        hasNewChoices |= row.column == Column::Choices;
     }
+    // Their texts are the built-in ones.
+    if (const auto texts = Neighbour<IqoFdtTranslationEvent>(); texts && hasNewChoices)
+        texts->OnLanguageChanged(GetLocale());
     const DeviceDescription::ReplacedTexts& replaced = Device().ReplacedBy(View().variant);
     ParInfo info;
     for (const DeviceDescription::Text& text : replaced.addresses) {

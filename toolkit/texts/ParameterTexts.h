@@ -9,6 +9,7 @@
 #include <span>
 #include <string>
 #include <unordered_map>
+#include <vector>
 
 #include "toolkit/include/ParamCollection.h"
 
@@ -30,12 +31,15 @@ public:
 
 private:
     using Elements = std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>>;
+    // A parameter has another enumeration on other device types. Each is translated from its built-in texts,
+    // whatever language the parameter's list is in just now.
     struct Known {
-        SharedValue enumeration;  // before
-        Translated result;
+        SharedValue enumeration;                                 // with the built-in texts
+        std::unordered_map<std::u16string, Translated> results;  // by language
     };
 
-    Translated Make(DWORD id, const ParInfo& own);
+    Known& KnownOf(DWORD id, const SharedValue& enumeration);
+    Translated Make(DWORD id, WORD valueType, const SharedValue& enumeration);
     CComBSTR Text(IXMLDOMNode* from, std::u16string_view path) const;
     IXMLDOMNode* Definition(const std::u16string& kind, BSTR id);
     void RelabelOwnEnumeration(IXMLDOMNode* enumeration, CComVariant* list);
@@ -48,5 +52,5 @@ private:
     std::unordered_map<std::u16string, Elements> m_definitions;  // shared ones by kind, then id
 
     CComBSTR m_languageCode;
-    std::unordered_map<std::u16string, std::unordered_map<DWORD, Known>> m_known;  // by language, then id
+    std::unordered_map<DWORD, std::vector<Known>> m_known;
 };

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
@@ -34,6 +35,11 @@ std::u16string ToText(DWORD id) {
     return FormatText(u"%u", id);
 }
 
+bool HaveSameTexts(const CComVariant& a, const CComVariant& b) {
+    const ArrayElements<BSTR> textsOfA(a, VT_BSTR), textsOfB(b, VT_BSTR);
+    return std::ranges::equal(textsOfA.Items(), textsOfB.Items(), {}, ViewOf, ViewOf);
+}
+
 }  // namespace
 
 CComBSTR FindText(IXMLDOMNode* from, std::u16string_view path, std::u16string_view languageCode) {
@@ -57,16 +63,28 @@ ParameterTexts::ParameterTexts(const CComPtr<IXMLDOMDocument2>& document)
 const ParameterTexts::Translated& ParameterTexts::Translate(DWORD id, const ParInfo& own,
                                                             const CComBSTR& languageCode) {
     m_languageCode = languageCode;
-    Known& known = m_known[std::u16string(languageCode.View())][id];
-    // A list that was made here stays as it is.
-    const CComVariant* list = own.m_vEnumRange.Get();
-    const bool isKnown = known.result.info.m_dwId == id &&
-                         (list == known.enumeration.Get() || list == known.result.info.m_vEnumRange.Get());
-    if (!isKnown) known = {own.m_vEnumRange, Make(id, own)};
-    return known.result;
+    Known& known = KnownOf(id, own.m_vEnumRange);
+    const std::u16string language(languageCode.View());
+    const auto found = known.results.find(language);
+    if (found != known.results.end()) return found->second;
+    return known.results[language] = Make(id, own.m_wValueType, known.enumeration);
 }
 
-ParameterTexts::Translated ParameterTexts::Make(DWORD id, const ParInfo& own) {
+ParameterTexts::Known& ParameterTexts::KnownOf(DWORD id, const SharedValue& enumeration) {
+    std::vector<Known>& all = m_known[id];
+    const auto isSame = [&](const SharedValue& other) { return other.Get() == enumeration.Get(); };
+    auto found = std::ranges::find_if(all, [&](const Known& known) {
+        return isSame(known.enumeration) || std::ranges::any_of(known.results, [&](const auto& result) {
+                   return isSame(result.second.info.m_vEnumRange);
+               });
+    });
+    if (found == all.end())
+        found = std::ranges::find_if(
+            all, [&](const Known& known) { return HaveSameTexts(known.enumeration, enumeration); });
+    return found != all.end() ? *found : all.emplace_back(Known{enumeration, {}});
+}
+
+ParameterTexts::Translated ParameterTexts::Make(DWORD id, WORD valueType, const SharedValue& enumeration) {
     Translated result;
     result.info.m_dwId = id;
     const auto found = m_parameters.find(ToText(id));
@@ -84,22 +102,22 @@ ParameterTexts::Translated ParameterTexts::Make(DWORD id, const ParInfo& own) {
             result.columns |= PA_TRANSLATION;
         }
     }
-    if (own.m_wValueType != VALTYPE_ENUMERATION && own.m_wValueType != VALTYPE_BITENUMERATION) return result;
+    if (valueType != VALTYPE_ENUMERATION && valueType != VALTYPE_BITENUMERATION) return result;
 
-    CComVariant list = own.m_vEnumRange;
-    IXMLDOMNode* enumeration = Definition(u"Enumeration", CComBSTR(ToText(id)));
-    if (enumeration) RelabelOwnEnumeration(enumeration, &list);
+    CComVariant list = enumeration;
+    IXMLDOMNode* definition = Definition(u"Enumeration", CComBSTR(ToText(id)));
+    if (definition) RelabelOwnEnumeration(definition, &list);
     if (parameter) {
         for (const CComPtr<IXMLDOMNode>& reference : Select(parameter, u"Enumeration")) {
             CComBSTR target;
             if (FAILED(GetXmlNodeText(&target, reference, u"@idRef"))) continue;
             if (IXMLDOMNode* shared = Definition(u"Enumeration", target)) {
                 RelabelByReference(id, shared, &list, &result);
-                enumeration = shared;
+                definition = shared;
             }
         }
     }
-    if (enumeration) {
+    if (definition) {
         result.info.m_vEnumRange = std::move(list);
         result.columns |= PA_ENUM_RANGE;
     }
@@ -132,25 +150,31 @@ void ParameterTexts::RelabelOwnEnumeration(IXMLDOMNode* enumeration, CComVariant
     });
 }
 
-// Parameters that share an enumeration name it by its id. Their description holds those of the entries.
+// Parameters that share an enumeration name it by its id. Their description holds those of the entries; it
+// stays as it was when the file describes none, since pages show it as a tip.
 void ParameterTexts::RelabelByReference(DWORD id, IXMLDOMNode* enumeration, CComVariant* list,
                                         Translated* result) {
+    const CComBSTR own = Text(enumeration, u"Description");
+    bool isDescribed = own.Length() > 0;
     std::u16string descriptions = FormatText(u"<Enumeration id=\"%u\">", id);
     const auto describe = [&](LONG owner, const CComBSTR& text) {
         descriptions += FormatText(u"<Description id=\"%d\">", owner);
         AppendXmlEscaped(descriptions, text.View());
         descriptions += u"</Description>";
     };
-    describe(static_cast<LONG>(id), Text(enumeration, u"Description"));
+    describe(static_cast<LONG>(id), own);
     descriptions += u"<EnumerationEntries>";
     const auto relabel = [&](LONG value, CComBSTR& label) {
         const std::u16string entry = FormatText(u"EnumerationEntry[@id=\"%d\"]", value);
         if (label.Length() == 0 && id != kRequestedLanguage)
             label = FormatText(u"EnumValue = %d", value).c_str();
         if (const CComBSTR text = Text(enumeration, entry + u"/Label")) label = text;
-        if (const CComBSTR text = Text(enumeration, entry + u"/Description")) describe(value, text);
+        if (const CComBSTR text = Text(enumeration, entry + u"/Description")) {
+            describe(value, text);
+            isDescribed = true;
+        }
     };
-    if (FAILED(ReplaceEnumLabels(list, relabel))) return;
+    if (FAILED(ReplaceEnumLabels(list, relabel)) || !isDescribed) return;
     result->info.m_bsDescription = CComBSTR(descriptions + u"</EnumerationEntries></Enumeration>");
     result->columns |= PA_DESCRIPTION;
 }
