@@ -14,6 +14,7 @@
 #include "tests/toolkit/fixtures/DtmInstance.h"
 #include "tests/toolkit/fixtures/ScriptedChannel.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
@@ -76,7 +77,7 @@ protected:
             if (!notice.starts_with("UserDialog")) continue;
             for (const ResourceString& known : dn7::Tables().texts) {
                 std::u16string text;
-                AppendXmlEscaped(text, ToUtf16(known.text));
+                AppendXmlEscaped(text, GetUserMessage(dtm.dtm, known.id).View());
                 if (notice.find("string=\"" + ToUtf8(text) + '"') == notice.npos) continue;
                 ids.push_back(known.id);
                 break;
