@@ -36,6 +36,15 @@ std::shared_ptr<Instance> Frame::Find(const std::string& name) const {
     return found == m_instances.end() ? nullptr : *found;
 }
 
+void Frame::Plug(const std::string& systemTag, std::shared_ptr<Transmitter> device) {
+    m_devices[systemTag] = std::move(device);
+}
+
+std::shared_ptr<Transmitter> Frame::DeviceOf(const std::string& systemTag) const {
+    const auto found = m_devices.find(systemTag);
+    return found == m_devices.end() ? nullptr : found->second;
+}
+
 std::vector<std::shared_ptr<Instance>> Frame::Siblings(const Instance& instance) const {
     std::vector<std::shared_ptr<Instance>> siblings;
     std::ranges::copy_if(m_instances, std::back_inserter(siblings), [&](const auto& other) {

@@ -28,10 +28,15 @@ public:
     std::shared_ptr<Instance> Find(const std::string& name) const;  // null when there is none
     const std::vector<std::shared_ptr<Instance>>& Instances() const { return m_instances; }
 
+    // The device on the line of this system tag stays there whatever becomes of the DTMs; null: none.
+    void Plug(const std::string& systemTag, std::shared_ptr<Transmitter> device);
+    std::shared_ptr<Transmitter> DeviceOf(const std::string& systemTag) const;
+
     // The instances beside this one that serve the same device.
     std::vector<std::shared_ptr<Instance>> Siblings(const Instance& instance) const;
 
 private:
     std::vector<std::shared_ptr<Instance>> m_instances;
     std::weak_ptr<Instance> m_current;
+    std::map<std::string, std::shared_ptr<Transmitter>> m_devices;  // by system tag
 };

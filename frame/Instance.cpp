@@ -44,7 +44,8 @@ Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::s
     const HRESULT result = m_dtm.CoCreateInstance(clsid);
     m_transcript->End(call, DescribeResult(result));
     if (FAILED(result)) throw Refused("the DTM object cannot be created: " + DescribeResult(result));
-    channel = Channel::Create(this->name, m_transcript);
+    channel = Channel::Create(this->name, m_transcript,
+                              [&frame, tag = this->systemTag] { return frame.DeviceOf(tag); });
 }
 
 Instance::~Instance() {
@@ -101,8 +102,7 @@ void Instance::SaveSoon() {
         instance->m_savingSoon = false;
         try {
             instance->Save();
-        } catch (const std::exception& error) {
-            instance->m_frame.user.ShowError(instance->name, error.what());
+        } catch (const Refused&) {  // it is on its way out; whoever wants its data has saved it
         }
     });
 }

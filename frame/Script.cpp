@@ -12,7 +12,8 @@ void RunScript(Session& session, std::istream& input, const std::string& name) {
         try {
             const auto words = SplitWords(line);
             if (words.empty()) continue;
-            if (words[0] != "say") session.print("> " + line);
+            const bool shown = words[0] != "say" && words[0] != "title" && words[0] != "expect";
+            if (shown) session.print("> " + line);
             const std::string answer = RunCommand(session, words);
             if (!answer.empty()) session.print(answer);
         } catch (const std::exception& error) {

@@ -21,11 +21,13 @@ std::string StatusElement(const HartAnswer& answer) {
 
 }  // namespace
 
-CComPtr<Channel> Channel::Create(std::string name, std::shared_ptr<Transcript> transcript) {
+CComPtr<Channel> Channel::Create(std::string name, std::shared_ptr<Transcript> transcript,
+                                 FindDevice device) {
     CComObject<Channel>* channel = nullptr;
     if (FAILED(CComObject<Channel>::CreateInstance(&channel))) return nullptr;
     channel->m_name = std::move(name);
     channel->m_transcript = std::move(transcript);
+    channel->m_device = std::move(device);
     return channel;
 }
 
@@ -181,6 +183,7 @@ void Channel::WhenDone(std::function<void()> work) {
 }
 
 void Channel::Answer(const Exchange& exchange) {
+    const auto device = m_device();
     const HartAnswer answer =
         device ? device->Execute(exchange.command, exchange.request) : HartAnswer{false};
     const std::string data = HexFromBytes(answer.data);

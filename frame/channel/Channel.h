@@ -26,9 +26,11 @@ enum class LineAnswer { Accept, Refuse, Error, Silence };
 class Channel : public CComObjectRootEx<CComSingleThreadModel>, public IDispatchImpl<IFdtCommunication> {
 public:
     // `name` stands in the transcript. `newerFrame` says whether connect responses are those of FDT 1.2.1.
-    static CComPtr<Channel> Create(std::string name, std::shared_ptr<Transcript> transcript);
+    // The device behind the channel is asked for anew for each exchange; null: nobody answers.
+    using FindDevice = std::function<std::shared_ptr<Transmitter>()>;
+    static CComPtr<Channel> Create(std::string name, std::shared_ptr<Transcript> transcript,
+                                   FindDevice device);
 
-    std::shared_ptr<Transmitter> device;  // may be exchanged at any time; null: nobody answers
     bool newerFrame = true;
     DWORD timePerExchange = 0;  // milliseconds; without it answers come inside the request
     bool answersLater = false;  // answers come after the request has returned, also without time
@@ -76,6 +78,7 @@ private:
 
     std::string m_name;
     std::shared_ptr<Transcript> m_transcript;
+    FindDevice m_device;
     std::map<std::string, CComPtr<IFdtCommunicationEvents>> m_connections;  // by communication reference
     std::map<LineFault, unsigned> m_faults;                                 // number of the exchange, 0: all
     std::function<void()> m_heldBack;  // an answer that waits for the next

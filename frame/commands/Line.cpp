@@ -66,12 +66,12 @@ std::string PlugDevice(Session& session, Words words) {
         for (const std::string& name : TransmitterNames()) known += name + ", ";
         throw std::invalid_argument("there is no device \"" + words[0] + "\"; there are: " + known + "none");
     }
-    session.frame.Current().channel->device = std::move(device);
+    session.frame.Plug(session.frame.Current().systemTag, std::move(device));
     return {};
 }
 
 std::string TellDevice(Session& session, Words words) {
-    const auto device = session.frame.Current().channel->device;
+    const auto device = session.frame.DeviceOf(session.frame.Current().systemTag);
     if (!device) throw Refused("there is no device on the line");
     std::string answer = device->Configure(words);
     while (answer.ends_with('\n')) answer.pop_back();

@@ -49,7 +49,6 @@ void Restore(Session& session, const StoredInstance& stored) {
 std::string Twin(Session& session, Words words) {
     Instance& original = session.frame.Current();
     Restore(session, {words[0], original.systemTag, original.progId, original.Save()});
-    session.frame.Current().channel->device = original.channel->device;
     return {};
 }
 

@@ -85,6 +85,11 @@ constexpr Command kCommands[] = {
          session.print(text);
          return std::string();
      }},
+    {"title", "TEXT", "print the title of what follows",
+     [](Session& session, Words words) {
+         session.print("\n" + words[0] + "\n" + std::string(words[0].size(), '-'));
+         return std::string();
+     }},
     {"expect", "TEXT", "fail unless the last answer is TEXT; * stands for anything", Expect},
     {"fails", "COMMAND [WORD ...]", "fail unless the command fails; its error is the answer", Fails},
     {"wait", "TEXT [SECONDS]", "wait until TEXT stands in the transcript since the last command", Wait},

@@ -91,7 +91,12 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     SetParamValueInt(parameters, 3, 345);
     parameters->PutParameterStatus(413, PS_READABLE | PS_LOCKED);
     SetParamValueInt(parameters, 0, 211);
+    SetParamValueFloat(parameters, 16.0f, 10266);
     document = Document(2);
+    EXPECT_THAT(
+        Texts(document, u"//DocumentVariables[@fdt:name='Measuring range']/DocumentVariable/@fdt:display"),
+        ElementsAre("Pressure", "0.000 bar", "16.000 bar", testing::_, testing::_, testing::_))
+        << "the range that uploads read and downloads write";
     EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='longTag']/@fdt:display"),
                 ElementsAre("<A&B>"));
     EXPECT_THAT(Texts(document, u"//DocumentVariables[@fdt:name='Table']/DocumentVariable/@fdt:name"),
