@@ -68,6 +68,10 @@ BYTE RestoreFactorySettings(Call& call) {
     return Restart(call);
 }
 
+BYTE CheckPointCount(Call& call) {
+    return call.request[1] < 2 || call.request[1] > 32 ? kInvalidSelection : kSuccess;
+}
+
 BYTE ResetPointers(Call& call) {
     const double value = call.memory.Number(call.subject + ".value");
     call.memory.SetNumber(call.subject + ".min", value);

@@ -27,6 +27,8 @@ BYTE ClearErrorMemory(Call& call);
 BYTE Restart(Call& call);
 BYTE RestoreFactorySettings(Call& call);
 
+// Request: channel, number of points; 2 to 32 are possible.
+BYTE CheckPointCount(Call& call);
 // Minimum and maximum become the present value.
 BYTE ResetPointers(Call& call);
 // Request: selector, mode. 0 off, 1 on, 2 take the present value as the error of the position, 3 forget it.

@@ -76,8 +76,10 @@ struct Command {
     std::vector<Selector> selectors = {};  // none: serves every request
 
     struct Details {
-        BYTE (*act)(Call&) = nullptr;  // what else the device does (Actions.h); its response code
-        BYTE echo = 0;                 // where an answer repeats the selector
+        BYTE (*act)
+        (Call&) = nullptr;  // what the device does before it stores the fields (Actions.h); a
+                            // response code other than 0 refuses the request
+        BYTE echo = 0;      // where an answer repeats the selector
         BYTE repeat = 0;  // the answer has that many bytes, with all the fields, for each byte of the request
         BYTE unit = 0;    // where a request names the unit of its quantities; 0: they are in the subject's
     } details = {};

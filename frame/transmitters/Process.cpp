@@ -20,17 +20,17 @@ constexpr BYTE kTable = 4, kInverse = 240;
 constexpr size_t kSimulationByte = 8, kControlByte = 6;
 constexpr BYTE kSimulationBit = 0x01, kControlBit = 0x20;
 
+// The current of the characteristic; its last segment goes on beyond its end.
 double AtTable(const Memory& memory, double percent) {
-    const auto point = [&](int number, const char* value) {
-        return memory.Number("point" + std::to_string(number) + value);
-    };
-    const int points = static_cast<int>(memory.Number("table.points"));
-    for (int i = 2; i <= points; ++i) {
-        const double from = point(i - 1, ".percent"), to = point(i, ".percent");
-        if (percent > to && i < points) continue;
-        if (to == from) return point(i, ".current");
-        const double start = point(i - 1, ".current");
-        return start + (percent - from) / (to - from) * (point(i, ".current") - start);
+    const auto name = [](int number, const char* value) { return "point" + std::to_string(number) + value; };
+    const auto exists = [&](int number) { return memory.Has(name(number, ".percent")); };
+    const double points = memory.Number("table.points");
+    for (int i = 2; exists(i); ++i) {
+        const double from = memory.Number(name(i - 1, ".percent")), to = memory.Number(name(i, ".percent"));
+        if (percent > to && i < points && exists(i + 1)) continue;
+        const double start = memory.Number(name(i - 1, ".current"));
+        const double end = memory.Number(name(i, ".current"));
+        return to == from ? end : start + (percent - from) / (to - from) * (end - start);
     }
     return 4;
 }

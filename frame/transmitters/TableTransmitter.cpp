@@ -114,16 +114,16 @@ BYTE TableTransmitter::Write(const Command& command, const std::string& subject,
         if (!field.cell ? byte != field.fixed : !m_memory.Takes(NameOf(field, subject), byte))
             return kInvalidSelection;
     }
-    for (const Field& field : command.fields) {
-        if (!field.cell) continue;
-        const std::string name = NameOf(field, subject);
-        m_memory.Write(name, request.subspan(field.offset, m_memory.LengthOf(name)), unit);
-    }
     if (command.details.act) {
         Call call{m_memory, m_process, subject, request};
         const BYTE code = command.details.act(call);
         if (code != kSuccess) return code;
         if (call.restart) m_awakeAt = PlatformClock::now() + kRestartTime;
+    }
+    for (const Field& field : command.fields) {
+        if (!field.cell) continue;
+        const std::string name = NameOf(field, subject);
+        m_memory.Write(name, request.subspan(field.offset, m_memory.LengthOf(name)), unit);
     }
     if (command.service == Service::Write) {
         const auto changes = static_cast<WORD>(m_memory.Number("status.changes") + 1);

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <random>
 #include <sstream>
 
 #include "frame/Hex.h"
@@ -166,6 +167,7 @@ TEST_F(Dn7, RefusesWhatItCannotDo) {
         {"131 0120", "code 2"},                      // a pressure in degrees
         {"176 0120000000000000000000", "code 2"},    //
         {"193 01010000000000", "code 2"},            // a unit that is none
+        {"136 0021", "code 2"},                      // a point too many
         {"138 000107000000002740800000", "code 2"},  // a percentage in bar
         {"132", "code 5"},                           //
         {"137 00", "code 5"},                        //
@@ -176,6 +178,23 @@ TEST_F(Dn7, RefusesWhatItCannotDo) {
     };
     for (const auto& [request, answer] : cases) EXPECT_EQ(device.Ask(request), answer) << request;
     EXPECT_EQ(device.Tell("cells"), before);
+}
+
+TEST(Devices, SurviveAnyRequest) {
+    std::mt19937 random(7);
+    for (const char* name : {"Dn7", "Dv7"}) {
+        Device device(name);
+        for (int i = 0; i < 20000; ++i) {
+            std::string data;
+            // Small bytes are selectors.
+            for (auto length = random() % 36; length > 0; --length)
+                data += HexFromBytes({{static_cast<BYTE>(random() % 2 ? random() : random() % 5)}});
+            const std::string line = std::to_string(random() % 256) + " " + data;
+            const HartAnswer answer = device.Send(line);
+            ASSERT_TRUE(!answer.responseCode || answer.data.empty()) << line;
+            if (!answer.answered) device = Device(name);  // it restarts
+        }
+    }
 }
 
 TEST_F(Dn7, TellsEveryQuantityInThePresentUnit) {

@@ -83,7 +83,7 @@ std::vector<Command> Commands() {
         {50, Read, 4, {{0, Fixed, 1}, {1, Fixed, 4}, {2, Fixed, 250}, {3, Fixed, 250}}},
         {129, Read, 7, {{1, ".correction"}, {3, ".offset"}}, pressure},
         {128, Write, 2, {}, pressure, {.act = CorrectPosition}},
-        {136, Write, 2, {{0, Fixed, 0}, {1, "table.points"}}},
+        {136, Write, 2, {{0, Fixed, 0}, {1, "table.points"}}, {}, {.act = CheckPointCount}},
         {137, Read, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
         {138, Write, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
         {195, Write, 5, {{1, ".damping"}}, pressure},
