@@ -15,6 +15,8 @@ public:
             for (const char* part : {".unit", ".value", ".status", ".simulated", ".measured", ".min", ".max"})
                 LengthOf(sensor.subject + part, "a sensor");
         }
+        for (const char* part : {".upperRange", ".lowerRange", ".upperLimit", ".lowerLimit"})
+            LengthOf(table.sensors.at(0).subject + part, "the loop");
         for (const Command& command : table.commands) CheckFields(command);
     }
 

@@ -66,7 +66,9 @@ enum class Service : BYTE {
     Operate,  // as Write, without being a change of the configuration
 };
 
+// What a command does before its fields are stored (Actions.h). Another response code than 0 refuses it.
 struct Call;
+using Action = BYTE (*)(Call&);
 
 struct Command {
     BYTE number;
@@ -76,17 +78,16 @@ struct Command {
     std::vector<Selector> selectors = {};  // none: serves every request
 
     struct Details {
-        BYTE (*act)
-        (Call&) = nullptr;  // what the device does before it stores the fields (Actions.h); a
-                            // response code other than 0 refuses the request
-        BYTE echo = 0;      // where an answer repeats the selector
+        Action act = nullptr;  // what the device does beyond storing the fields
+        BYTE echo = 0;         // where an answer repeats the selector
         BYTE repeat = 0;  // the answer has that many bytes, with all the fields, for each byte of the request
         BYTE unit = 0;    // where a request names the unit of its quantities; 0: they are in the subject's
     } details = {};
 };
 
-// A measured value. It needs the cells ".unit", ".value", ".status", ".simulated" and ".measured": the last
-// is what the sensor shows on average.
+// A measured value. It needs the cells ".unit", ".value", ".status", ".simulated", ".min", ".max" and
+// ".measured", which is what the sensor shows on average; at the loop ".upperRange", ".lowerRange",
+// ".upperLimit" and ".lowerLimit", too.
 struct Sensor {
     std::string subject;
     double swing;  // how far the value moves to both sides, in bar or degrees Celsius
