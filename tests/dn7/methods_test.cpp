@@ -1,5 +1,7 @@
 // The methods of the device description, with a device that obeys, refuses or stays silent.
 
+#include "frame/Hex.h"
+#include "frame/transmitters/Transmitter.h"
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DeviceMethods.h"
 #include "toolkit/include/ScopeExit.h"
@@ -13,8 +15,8 @@ using Texts = std::vector<UINT>;
 using Requests = std::vector<std::string>;
 
 constexpr int kSilent = -1;
-constexpr char kStatus[] = "01020304050607000910111213FF";
-constexpr char kStatusBack[] = "48/01020304050607000910111213FF";
+constexpr char kStatus[] = "01020304050607000810111213FF";
+constexpr char kStatusBack[] = "48/01020304050607000810111213FF";
 
 constexpr DWORD kPositionCorrection = 200, kLoopCurrent = 856, kMethodRuns = 10091;
 
@@ -24,24 +26,30 @@ class Methods : public Dn7Test {
 protected:
     Methods() {
         PlatformClock::SetSpeed(100);
-        answers = {{15, "00F0270000000000000000000000000000FF"},
-                   {48, kStatus},
-                   {129, "01010000000000"},
-                   {148, "39000000010203040506070809101112131415"}};
+        channel->answer = [this](int command, const std::string& data) -> std::optional<std::string> {
+            requests.push_back(std::to_string(command) + (data.empty() ? "" : "/" + data));
+            const HartAnswer answer = device->Execute(static_cast<BYTE>(command), BytesFromHex(data));
+            channel->responseCodes[command] = answer.responseCode;
+            return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
+        };
     }
     ~Methods() { PlatformClock::SetSpeed(1); }
 
     HRESULT Run(const char* name) { return RunDeviceMethod(dn7::Description(), parameters, name); }
-    // code: how the device answers the command; kSilent: not at all
+    // At the device's own controls
+    std::string Tell(const std::vector<std::string>& words) { return device->Configure(words); }
+    // code: how the device answers the command from now on; kSilent: not at all, 0: as it should
     void Refuse(int command, int code) {
-        channel->responseCodes.clear();
-        silent.clear();
+        Tell({"healthy"});
+        const std::string number = std::to_string(command);
         if (code == kSilent)
-            silent.insert(command);
+            Tell({"silent", number});
         else if (code)
-            channel->responseCodes[command] = code;
+            Tell({"code", number, std::to_string(code)});
     }
     Requests TakeRequests() { return std::exchange(requests, {}); }
+
+    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
 };
 
 TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
@@ -54,7 +62,7 @@ TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
     const Case cases[] = {
         {"mth_Squawk", 0, 0, {"152/01", "152/00"}, {814}},
         {"mth_Squawk", 152, 5, {"152/01"}, {840}},
-        {"mth_CorrectLage", 0, 0, {"128/0102", "129"}, {818}},
+        {"mth_CorrectLage", 0, 0, {"128/0102", "129/01"}, {818}},
         {"mth_CorrectLage", 128, 5, {"128/0102", "48", kStatusBack}, {819}},
         {"mth_CorrectLage", 128, kSilent, {"128/0102", "48", kStatusBack}, {819}},
         {"mth_CorrectZeroPoint", 0, 0, {"193/01010700000000"}, {817}},
@@ -74,19 +82,25 @@ TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
         {"mth_warmstart", 0, kSilent, {"42", "0", "48", kStatusBack}, {833, 834}},
         {"mth_werkdatenreset", 0, 0, {"183/00", "0"}, {837, 838, 839}},
         {"mth_werkdatenreset", 183, 5, {"183/00", "48", kStatusBack}, {837, 838, 840}},
-        {"mth_werkdatenreset", 0, kSilent, {"183/00", "0", "48", kStatusBack}, {837, 838, 840}},
-        {"mth_configuration_flag_reset", 0, 0, {"0", "38/0007"}, {}},
+        {"mth_werkdatenreset",
+         0,
+         kSilent,
+         {"183/00", "0", "48", "48/0000000000000000000000000000"},
+         {837, 838, 840}},
+        {"mth_configuration_flag_reset", 0, 0, {"0", "38/0011"}, {}},
         {"mth_configuration_flag_reset", 0, kSilent, {"0", "48", kStatusBack}, {840}},
-        {"mth_configuration_flag_reset", 38, kSilent, {"0", "38/0007", "48", kStatusBack}, {840}},
+        {"mth_configuration_flag_reset", 38, kSilent, {"0", "38/0011", "48", kStatusBack}, {840}},
         {"mth_configuration_flag_reset",
          38,
          9,
-         {"0", "38/0007", "0", "38/0007", "48", kStatusBack},
+         {"0", "38/0011", "0", "38/0011", "48", kStatusBack},
          {841, 840}},
     };
     Connect();
     for (const Case& test : cases) {
         SCOPED_TRACE(FormatText("%s, command %d answers %d", test.method, test.command, test.code));
+        device = MakeTransmitter("Dn7");
+        Tell({"set", "status.additional", kStatus});
         Refuse(test.command, test.code);
         EXPECT_EQ(Run(test.method), S_OK);
         EXPECT_EQ(TakeRequests(), test.requests);
@@ -94,6 +108,32 @@ TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
         EXPECT_EQ(GetParamValueInt(parameters, kMethodRuns), 0);
     }
     EXPECT_EQ(GetOnlineValueFloat(parameters, kLoopCurrent), 0);  // since the first failure
+}
+
+TEST_F(Methods, DoWhatTheySay) {
+    const struct {
+        const char* method;
+        std::string cell, before, after;  // in the device's memory
+    } cases[] = {
+        {"mth_Squawk", "device.squawk", "1", "0"},
+        {"mth_CorrectLage", "pressure.value", "", "0"},
+        {"mth_CorrectZeroPoint", "pressure.measured", "0.5", "12.4"},
+        {"mth_fehlerspeicher_loeschen", "errors.time", "412", "0"},
+        {"mth_geraetezustand_quitieren", "status.acknowledged", "0000000000000000000000000000", kStatus},
+        {"mth_configuration_flag_reset", "status.device", "64", "0"},
+        {"mth_warmstart", "device.tag", "PT-9", "PT-9"},
+        {"mth_werkdatenreset", "device.tag", "PT-9", "PT-4711"},
+        {"pressure_pointer_reset", "pressure.max", "21", "12.4"},
+        {"temperature_pointer_reset", "temperature.max", "61", "24.6"},
+    };
+    Connect();
+    Tell({"constant"});
+    Tell({"set", "status.additional", kStatus});
+    for (const auto& [method, cell, before, after] : cases) {
+        if (!before.empty()) Tell({"set", cell, before});
+        EXPECT_EQ(Run(method), S_OK) << method;
+        EXPECT_EQ(Tell({"show", cell}), after) << method;
+    }
 }
 
 TEST_F(Methods, SendNothingOffline) {
@@ -117,7 +157,7 @@ TEST_F(Methods, ActOnlyOnTheUsersWord) {
     }
     Refuse(38, 9);
     EXPECT_EQ(Run("mth_configuration_flag_reset"), S_OK);
-    EXPECT_THAT(TakeRequests(), ElementsAre("0", "38/0007"));
+    EXPECT_THAT(TakeRequests(), ElementsAre("0", "38/0011"));
 
     // A frame that cannot ask has not said yes.
     frame->dialogAnswer = u"buttonOk";
@@ -147,6 +187,7 @@ TEST_F(Methods, LeaveTheModeOfThePositionCorrectionAsTheDeviceHasIt) {
 }
 
 TEST_F(Methods, ResetTheTemperaturePointerOfTheDeviceThatIsThere) {
+    device = MakeTransmitter("Dv7");
     Connect(kDv7);
     EXPECT_EQ(Run("temperature_pointer_reset"), S_OK);
     EXPECT_THAT(TakeRequests(), ElementsAre("133/0A", "132/0A"));

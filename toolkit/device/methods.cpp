@@ -164,6 +164,7 @@ HRESULT Methods::mth_Squawk() {
 HRESULT Methods::mth_CorrectLage() {
     constexpr UINT kDoneText = 818, kNotDoneText = 819;
     constexpr LONG kCorrect = 2;
+    constexpr char kPressure[] = "01";
     LONG stored = GetParamValueInt(m_dtm, kPositionCorrection);
     LONG shown = GetOnlineValueInt(m_dtm, kPositionCorrection);
     LONG code = kNoAnswer;
@@ -174,8 +175,8 @@ HRESULT Methods::mth_CorrectLage() {
             SetOnlineValueInt(m_dtm, shown, kPositionCorrection);
         });
         Set(kPositionCorrection, kCorrect);
-        code = WriteDirectly(128, "01");
-        if (code == kDone && Read(129) == kDone) {
+        code = WriteDirectly(128, kPressure);
+        if (code == kDone && Read(129, kPressure) == kDone) {
             const LONG mode = GetOnlineValueInt(m_dtm, kPositionCorrection);
             if (mode == 0 || mode == 1) stored = shown = mode;
         }
