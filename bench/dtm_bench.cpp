@@ -3,52 +3,13 @@
 
 #include <benchmark/benchmark.h>
 #include <malloc.h>
-#include <unistd.h>
 
 #include <ctime>
-#include <filesystem>
 #include <fstream>
 
-#include "Tervin Dn7/Profile.h"
-#include "tests/toolkit/fixtures/DtmInstance.h"
+#include "bench/bench_frame.h"
 
 namespace {
-
-// A frame with a registry of its own, for the whole program.
-class Frame {
-public:
-    static Frame& Get() {
-        static Frame frame;
-        return frame;
-    }
-    ~Frame() {
-        container.Release();
-        CoUninitialize();
-        std::filesystem::remove_all(m_root);
-    }
-
-    // So many DTMs, not created yet.
-    std::vector<DtmInstance> Instances(int64_t count) {
-        std::vector<DtmInstance> instances;
-        for (int64_t i = 0; i < count; ++i)
-            instances.emplace_back(CLSID_Tervin_Dn7, container,
-                                   (u"PT " + ToUtf16(std::to_string(i))).c_str());
-        return instances;
-    }
-
-    CComPtr<ScriptedFrame> container;
-
-private:
-    Frame() {
-        setenv("PLATFORM_ROOT", m_root.c_str(), 1);
-        CoInitialize(nullptr);
-        if (FAILED(RegisterLibrary(LIBRARY_FOLDER "/TervinDn7DTM.so"))) std::abort();
-        container = ScriptedFrame::Create();
-    }
-
-    const std::filesystem::path m_root =
-        std::filesystem::temp_directory_path() / ("dtm_bench_" + std::to_string(getpid()));
-};
 
 double ProcessorSeconds() {
     timespec time;
@@ -75,7 +36,7 @@ void Report(benchmark::State& state) {
 }
 
 void CreateAndRelease(benchmark::State& state) {
-    Frame& frame = Frame::Get();
+    BenchFrame& frame = BenchFrame::Get();
     for (auto _ : state) {
         std::vector<DtmInstance> instances = frame.Instances(state.range(0));
         for (DtmInstance& instance : instances) Require(state, instance.Create());
@@ -84,7 +45,7 @@ void CreateAndRelease(benchmark::State& state) {
 }
 
 void LiveOffline(benchmark::State& state) {
-    Frame& frame = Frame::Get();
+    BenchFrame& frame = BenchFrame::Get();
     for (auto _ : state) {
         std::vector<DtmInstance> instances = frame.Instances(state.range(0));
         for (DtmInstance& instance : instances)
@@ -96,7 +57,7 @@ void LiveOffline(benchmark::State& state) {
 }
 
 void Idle(benchmark::State& state) {
-    Frame& frame = Frame::Get();
+    BenchFrame& frame = BenchFrame::Get();
     const double before = ResidentBytes();
     std::vector<DtmInstance> instances = frame.Instances(state.range(0));
     for (DtmInstance& instance : instances) Require(state, instance.CreateConfigured());

@@ -1,0 +1,73 @@
+// What a whole upload or download costs beside the line's own time: the transmitter answers at once, so all
+// that is measured is the DTM. Live values: what 100 instances use that look at their device every 2 seconds.
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+#include "bench/bench_frame.h"
+#include "frame/Hex.h"
+#include "frame/transmitters/Transmitter.h"
+#include "tests/toolkit/fixtures/ScriptedChannel.h"
+#include "toolkit/include/interfaces/Dtm.h"
+
+namespace {
+
+constexpr double kLineTimePerExchange = 0.4;  // seconds, on a real line
+
+// A DTM that is online with a simulated Dn7.
+struct Connected {
+    Connected() : dtm(BenchFrame::Get().Instances(1).front()), channel(ScriptedChannel::Create()) {
+        channel->answer = [this](int command, const std::string& data) {
+            ++exchanges;
+            return HexFromBytes(device->Execute(static_cast<BYTE>(command), BytesFromHex(data)).data);
+        };
+        done = dtm.CreateConfigured() && dtm.As<IDtmOnlineHold>()->HoldOnline() == S_OK &&
+               dtm.SetCommunication(channel);
+    }
+    ~Connected() {
+        VARIANT_BOOL released = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&released);
+        BenchFrame::Get().container->WaitFor("OnPreparedToReleaseCommunication");
+        dtm.ReleaseCommunication();
+        dtm.PrepareToRelease();
+    }
+
+    DtmInstance dtm;
+    CComPtr<ScriptedChannel> channel;
+    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
+    int exchanges = 0;
+    bool done = false;
+};
+
+using TransferRequest = HRESULT (IDtmOnlineParameter::*)(BSTR, BSTR, VARIANT_BOOL*);
+
+void Transfer(benchmark::State& state, TransferRequest request, const char* finished) {
+    Connected connected;
+    ScriptedFrame& frame = *BenchFrame::Get().container;
+    const auto transfers = connected.dtm.As<IDtmOnlineParameter>();
+    const CComBSTR id(u"transfer"), all(u"/FDT");
+    const auto run = [&] {
+        frame.Take();
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        return (transfers.p->*request)(id, all, &accepted) == S_OK && accepted && frame.WaitFor(finished);
+    };
+    if (!connected.done || !run()) return state.SkipWithError("the DTM refused the transfer");
+    connected.exchanges = 0;
+    for (auto _ : state) run();
+    const double each = connected.exchanges / static_cast<double>(state.iterations());
+    state.counters["exchanges"] = each;
+    state.counters["line_time"] = each * kLineTimePerExchange;
+}
+
+void Upload(benchmark::State& state) {
+    Transfer(state, &IDtmOnlineParameter::UploadRequest, "OnUploadFinished");
+}
+void Download(benchmark::State& state) {
+    Transfer(state, &IDtmOnlineParameter::DownloadRequest, "OnDownloadFinished");
+}
+
+}  // namespace
+
+BENCHMARK(Upload)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(Download)->Unit(benchmark::kMillisecond)->UseRealTime();
