@@ -81,7 +81,7 @@ TEST_F(DataAccess, DescribesItems) {
     ASSERT_EQ(instance->GetItemList(&items), S_OK);
     EXPECT_EQ(m_schemas.Check(ToUtf8(items.View())), "");
     EXPECT_THAT(ToUtf8(items.View()),
-                AllOf(HasSubstr("fdt:id=\"294\" fdt:name=\"pressureUSL\" fdt:dataType=\"float\""),
+                AllOf(HasSubstr("fdt:id=\"294\" fdt:name=\"Upper sensor limit\" fdt:dataType=\"float\""),
                       HasSubstr("<ItemReference fdt:idref=\"286\"/>"),
                       HasSubstr("<fdt:EnumeratorEntry index=\"0\" name=\"s\"/>"),
                       HasSubstr("<fdt:NumberData number=\"999.9\" />"),

@@ -97,15 +97,16 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
         Texts(document, u"//DocumentVariables[@fdt:name='Measuring range']/DocumentVariable/@fdt:display"),
         ElementsAre("Pressure", "0.000 bar", "16.000 bar", testing::_, testing::_, testing::_))
         << "the range that uploads read and downloads write";
-    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='longTag']/@fdt:display"),
+    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='Long tag']/@fdt:display"),
                 ElementsAre("<A&B>"));
     EXPECT_THAT(Texts(document, u"//DocumentVariables[@fdt:name='Table']/DocumentVariable/@fdt:name"),
-                ElementsAre("varNoUserPoints", "varPerc1", "varCurr1", "varPerc2", "varPerc3", "varCurr3"));
-    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='pressureUSL']/@fdt:display"),
+                ElementsAre("Number of table points", "Table point 1 input", "Table point 1 output",
+                            "Table point 2 input", "Table point 3 input", "Table point 3 output"));
+    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='Upper sensor limit']/@fdt:display"),
                 ElementsAre("1.000 bar"));
     EXPECT_THAT(
         Texts(document, u"/FDT/DocumentVariables/DocumentVariables[@fdt:name='Display modul']//@fdt:name"),
-        ElementsAre("Display modul", "varLCD_present"));
+        ElementsAre("Display modul", "Display module present"));
 
     EXPECT_EQ(Document(3).Length(), 0u) << "not printable";
     Document(7, S_FALSE);
