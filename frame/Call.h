@@ -17,13 +17,14 @@ struct Method {
     const char* name;
     HRESULT (Interface::*function)(Parameters...);
 };
-template <class Interface, class... Parameters>
-Method(const char*, HRESULT (Interface::*)(Parameters...)) -> Method<Interface, Parameters...>;
+// Methods may be declared in a base of the interface that is asked for.
+template <class Interface, class Declaring, class... Parameters>
+constexpr Method<Interface, Parameters...> MethodOf(const char* name,
+                                                    HRESULT (Declaring::*function)(Parameters...)) {
+    return {name, function};
+}
 
-#define DTM_METHOD(Interface, Name)            \
-    Method {                                   \
-#Interface "." #Name, &Interface::Name \
-    }
+#define DTM_METHOD(Interface, Name) MethodOf<Interface>(#Interface "." #Name, &Interface::Name)
 
 struct Answer {
     HRESULT result = E_NOINTERFACE;

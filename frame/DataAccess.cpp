@@ -18,8 +18,10 @@ std::string IdOf(Instance& instance, const std::string& name) {
     if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return name;
     LearnNames(instance);
     const auto found = instance.parameterIds.find(name);
-    if (found != instance.parameterIds.end()) return found->second;
-    instance.Refuse("it has no parameter \"" + name + "\"");
+    if (found == instance.parameterIds.end()) instance.Refuse("it has no parameter \"" + name + "\"");
+    if (found->second.empty())
+        instance.Refuse("several parameters are called \"" + name + "\": use the number");
+    return found->second;
 }
 
 // The one item of a list, or why there is none.
@@ -80,15 +82,19 @@ std::vector<Parameter> ReadDataSet(Instance& instance) {
     const auto document = ParseDocument(ExportDataSet(instance), "the export");
     std::vector<Parameter> parameters;
     for (const auto& node : SelectNodes(document, u"PARAMETERS/Parameter"))
-        parameters.push_back({SelectText(node, u"@id"), SelectText(node, u"@name"),
-                              SelectText(node, u"@type"), SelectText(node, u"@value")});
+        parameters.push_back({SelectText(node, u"@id"), SelectText(node, u"@str_id"),
+                              SelectText(node, u"@name"), SelectText(node, u"@value")});
     return parameters;
 }
 
 void LearnNames(Instance& instance) {
     if (!instance.parameterIds.empty() || instance.HasCommunication()) return;
-    for (const Parameter& parameter : ReadDataSet(instance))
-        instance.parameterIds[parameter.name] = parameter.id;
+    for (const Parameter& parameter : ReadDataSet(instance)) {
+        for (const std::string& name : {parameter.key, parameter.name}) {
+            std::string& id = instance.parameterIds.try_emplace(name, parameter.id).first->second;
+            if (id != parameter.id) id.clear();  // nobody knows which one is meant
+        }
+    }
 }
 
 std::string ReadItem(Instance& instance, const std::string& name) {

@@ -1,6 +1,6 @@
 #pragma once
 
-// Single values of a DTM, by name or number.
+// Single values of a DTM. A parameter is named by its number, its key or its name.
 
 #include <string>
 #include <vector>
@@ -9,8 +9,8 @@
 
 struct Parameter {
     std::string id;
-    std::string name;
-    std::string type;
+    std::string key;   // the same in every language
+    std::string name;  // as people read it
     std::string value;
 };
 

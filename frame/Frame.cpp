@@ -4,6 +4,12 @@
 
 Frame::~Frame() {
     for (const auto& instance : m_instances) instance->Abandon();
+    CloseHandle(m_never);
+}
+
+void Frame::Serve(DWORD milliseconds) {
+    WaitServing(m_never, milliseconds);
+    for (const auto& instance : std::vector(m_instances)) instance->SaveIfAsked();
 }
 
 Instance& Frame::Add(const std::string& name, const std::string& systemTag, const std::string& progId) {

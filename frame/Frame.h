@@ -17,6 +17,9 @@ public:
     Switches switches;
     const std::shared_ptr<Transcript> transcript = std::make_shared<Transcript>();
 
+    // Serves DTMs and timers, for `milliseconds` or until nothing waits. A frame does so whenever it is idle.
+    void Serve(DWORD milliseconds = 0);
+
     // Creates a DTM object, which becomes the current instance. Throws when the name is taken or the class
     // is not registered.
     Instance& Add(const std::string& name, const std::string& systemTag, const std::string& progId);
@@ -36,6 +39,7 @@ public:
     std::vector<std::shared_ptr<Instance>> Siblings(const Instance& instance) const;
 
 private:
+    const HANDLE m_never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     std::vector<std::shared_ptr<Instance>> m_instances;
     std::weak_ptr<Instance> m_current;
     std::map<std::string, std::shared_ptr<Transmitter>> m_devices;  // by system tag

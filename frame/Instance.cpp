@@ -95,16 +95,18 @@ Bytes Instance::Save() {
 }
 
 void Instance::SaveSoon() {
-    if (std::exchange(m_savingSoon, true)) return;
+    if (std::exchange(m_saveAsked, true)) return;
     RunLater(0, [self = weak_from_this()] {
-        const auto instance = self.lock();
-        if (!instance) return;
-        instance->m_savingSoon = false;
-        try {
-            instance->Save();
-        } catch (const Refused&) {  // it is on its way out; whoever wants its data has saved it
-        }
+        if (const auto instance = self.lock()) instance->SaveIfAsked();
     });
+}
+
+void Instance::SaveIfAsked() {
+    if (!std::exchange(m_saveAsked, false)) return;
+    try {
+        Save();
+    } catch (const Refused&) {  // it is on its way out; whoever wants its data has saved it
+    }
 }
 
 void Instance::Environment() {

@@ -80,12 +80,14 @@ public:
     const CComPtr<IUnknown>& GetDtm() const { return m_dtm; }
     // Results by invoke id, notices by the name of the method.
     void Tell(const std::string& key, const std::string& value) { m_news[key] = value; }
+    // The DTM asks to be saved: that happens when the frame is idle.
     void SaveSoon();
+    void SaveIfAsked();
 
     CComPtr<Channel> channel;
     Bytes dataSet;                                    // as last saved
     bool locked = false;                              // the frame has granted the lock of the data set
-    std::map<std::string, std::string> parameterIds;  // by name, as far as learned (DataAccess.h)
+    std::map<std::string, std::string> parameterIds;  // by key and name (DataAccess.h)
 
 private:
     [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
@@ -97,6 +99,6 @@ private:
     CComPtr<IUnknown> m_dtm;
     std::map<std::string, std::string> m_news;
     bool m_communicating = false;
-    bool m_savingSoon = false;
+    bool m_saveAsked = false;
     unsigned m_requests = 0;
 };

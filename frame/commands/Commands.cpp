@@ -58,6 +58,7 @@ std::string RunCommand(Session& session, Words words) {
             CheckNumber(command, words.size() - 1);
             if (group != &kScriptCommands) session.newsFrom = session.frame.transcript->Count();
             const std::string answer = command.run(session, words.subspan(1));
+            session.frame.Serve();
             if (group != &kScriptCommands) session.result = answer;
             return answer;
         }

@@ -102,7 +102,9 @@ constexpr Command kCommands[] = {
     {"channels", "", "list its process values", Channels},
     {"language", "NUMBER", "1033 English, 1031 German",
      [](Session& session, Words words) {
-         session.frame.Current().Do(DTM_METHOD(IDtm, SetLanguage), static_cast<LONG>(std::stol(words[0])));
+         Instance& instance = session.frame.Current();
+         instance.Do(DTM_METHOD(IDtm, SetLanguage), static_cast<LONG>(std::stol(words[0])));
+         instance.parameterIds.clear();  // the names have changed
          return std::string();
      }},
 };

@@ -65,6 +65,15 @@ std::string Step(Session& session, Words) {
     return {};
 }
 
+// DTMs leave the flag of this method as it is.
+std::string TellOfLock(Session& session, Words words) {
+    Instance& instance = session.frame.Current();
+    const Answer answer =
+        instance.Call(DTM_METHOD(IFdtEvents, OnLockDataSet), CComBSTR(words[0]), CComBSTR(words[1]));
+    if (answer.result != S_OK) instance.Refuse("IFdtEvents.OnLockDataSet answered " + answer.Describe());
+    return answer.Describe();
+}
+
 #define METHOD(Interface, Name, arguments, help)                                                \
     {                                                                                           \
 #Interface "." #Name, arguments, help,                                                  \
@@ -107,7 +116,7 @@ constexpr Command kCommands[] = {
     METHOD(IDtmDocumentation, GetDocumentation, "function:ID", "a function, to be printed"),
     METHOD(IFdtEvents, OnChildParameterChanged, "TAG", "news of a device below"),
     METHOD(IFdtEvents, OnParameterChanged, "TAG @FILE", "another DTM of the device has changed values"),
-    METHOD(IFdtEvents, OnLockDataSet, "TAG USER", "another DTM of the device holds the lock"),
+    {"IFdtEvents.OnLockDataSet", "TAG USER", "another DTM of the device holds the lock", TellOfLock},
     METHOD(IFdtEvents, OnUnlockDataSet, "TAG USER", "it has given the lock back"),
     METHOD(IDtmParameter, GetParameters, "[PATH]", "the data set as a document"),
     METHOD(IDtmParameter, SetParameters, "PATH @FILE", "take values from such a document"),

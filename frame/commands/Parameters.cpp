@@ -49,8 +49,8 @@ std::string Parameters(Session& session, Words words) {
 std::string Values(Session& session, Words words) {
     Table table;
     for (const Parameter& parameter : ReadDataSet(session.frame.Current())) {
-        if (Matches(parameter.name, words))
-            table.Add({parameter.id, parameter.name, parameter.type, parameter.value});
+        if (Matches(parameter.key, words) || Matches(parameter.name, words))
+            table.Add({parameter.id, parameter.key, parameter.name, parameter.value});
     }
     return table.Text();
 }
@@ -60,7 +60,8 @@ constexpr Command kCommands[] = {
      Parameters},
     {"values", "[TEXT]", "list the stored values with their numbers; not while the line is handed over",
      Values},
-    {"get", "NAME", "the stored value of a parameter, given by name or number",
+    {"get", "NAME",
+     "the stored value of a parameter; NAME may also be its number or key, as \"values\" lists them",
      [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }},
     {"set", "NAME VALUE", "change it",
      [](Session& session, Words words) { return WriteItem(session.frame.Current(), words[0], words[1]); }},

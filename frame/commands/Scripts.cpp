@@ -52,11 +52,9 @@ std::string Never(Session& session, Words words) {
     return {};
 }
 
-std::string Pause(Session&, Words words) {
-    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+std::string Pause(Session& session, Words words) {
     const DWORD time = static_cast<DWORD>(std::stod(words[0]) * 1000), begin = GetTickCount();
-    for (DWORD passed = 0; passed < time; passed = GetTickCount() - begin) WaitServing(never, time - passed);
-    CloseHandle(never);
+    for (DWORD passed = 0; passed < time; passed = GetTickCount() - begin) session.frame.Serve(time - passed);
     return {};
 }
 
