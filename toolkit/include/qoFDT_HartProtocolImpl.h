@@ -10,6 +10,17 @@
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_HartProtocol.h"
 
+// What is kept of a process channel between two calls; its owner holds it, packed.
+struct HartProcessChannelData : CqoVAPacker {
+    LONG m_protected = 0;  // not 0: the frame has assigned the channel
+    CComBSTR m_key;
+    CComBSTR m_document;  // valid for the key
+
+    bool SerializeMembers() override {
+        return Serialize(m_protected) && Serialize(m_key) && Serialize(m_document);
+    }
+};
+
 class CqoFDT_HartProtocolImpl : public HartProtocol {
 public:
     explicit CqoFDT_HartProtocolImpl(const DtmProfile& profile)
@@ -42,6 +53,14 @@ public:
     // Puts the request data (hexadecimal text) where the next read or write of the command takes them from.
     void SetRequestData(const tables::Command& command, std::string_view data);
 
+    // A parameter that the device offers the frame as process channel: its document, from the old record when
+    // that still holds, else written anew. `owner` has the parameters; VT_EMPTY is no record.
+    HRESULT GetChannelParameters(IUnknown* owner, const VARIANT& paramId, BSTR channelId, BSTR key,
+                                 BSTR* document, const VARIANT& oldRecord, VARIANT* newRecord);
+    // Takes the frame's document of this channel: its text, and the same parsed.
+    HRESULT SetChannelParameters(IUnknown* owner, BSTR channelId, BSTR key, BSTR text, IXMLDOMNode* document,
+                                 const VARIANT& oldRecord, VARIANT* newRecord, VARIANT_BOOL* isProtected);
+
     // The value of one parameter in the data of the command that carries it; false when the data is too
     // short.
     bool ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value);
@@ -73,6 +92,8 @@ private:
     Outcome Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
     CComBSTR FailureText(const HARTTransactResponseInfo& response);
     void StoreStatus(const SqoFDT_HART_Status& status);
+    HRESULT DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& paramId, BSTR channelId,
+                            LONG isProtected, std::u16string* document);
     void Distribute(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
                     std::vector<DWORD>* received);
 
