@@ -2,6 +2,7 @@
 
 #include "fdt/dtm.h"
 #include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
@@ -71,10 +72,12 @@ HRESULT Thread::NotifyFunctionChanged(DWORD code, const VARIANT& data) {
 HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     constexpr int kAttempts = 10;
     constexpr DWORD kPause = 500;
+    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit close([&] { CloseHandle(never); });
     LONG state = dsNOTHING;
     HRESULT result = GetState(&state);
     for (int i = 0; i < kAttempts && SUCCEEDED(result) && state != dsCOMMUNICATIONSET; ++i) {
-        Sleep(kPause);
+        WaitServing(never, kPause);  // the DTM object's events must not wait behind this
         result = GetState(&state);
     }
     if (FAILED(result)) return result;

@@ -89,6 +89,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     const CComQIPtr<IDtmEvents> frame(m_pFrame);
     if (!frame) return E_FAIL;
     RaiseDtmEvent(kEventUploadCancelled, CComVariant(false));
+    if (m_current != transfer) return S_OK;  // cancelled during that call, which has put the flag back
 
     const CComQIPtr<IDtmOnlineHold> hold(dtm);
     const bool held = hold && SUCCEEDED(hold->HoldOnline());

@@ -19,6 +19,10 @@ enum TestParameter : DWORD {
     TEST_ADDRESS = 121,  // observers may not change it
     TEST_READING = 102,  // not stored
     TEST_MODE = 103,     // off, on, automatic
+    TEST_LIVE = 104,     // read with command 131 and the data "07"
+    TEST_COMMAND = 105,  // stands for command 131
+    TEST_REQUEST = 106,  // its data
+    TEST_REFRESH = 107,  // what pages subscribe to for TEST_LIVE; no parameter
 };
 
 const DtmProfile& TestProfile();

@@ -24,8 +24,15 @@ constexpr Parameter kParameters[] = {
     {123, "DeviceTypeId", VT_UI1, BaseValue},
     {124, "Address1", VT_UI1, BaseValue, {.count = 3}},
     {10303, "Variant", VT_BSTR, OwnState},
+    {TEST_LIVE, "Live", VT_UI1, Readable | Transient},
+    {TEST_COMMAND, "command_131", ByteArray, ReadCommand},
+    {TEST_REQUEST, "command_131_request_data", VT_BSTR, OwnState},
 };
-constexpr Command kCommands[] = {{130, Read, 0, 0, {.dataBytes = 4}, {{0, 4, {TEST_RANGE}}}}};
+constexpr Command kCommands[] = {
+    {130, Read, 0, 0, {.dataBytes = 4}, {{0, 4, {TEST_RANGE}}}},
+    {131, Read, TEST_COMMAND, 2, {.request = TEST_REQUEST}, {{1, 1, {TEST_LIVE}}},
+     {{"07", {TEST_LIVE}, {.refresh = TEST_REFRESH}}}},
+};
 // clang-format on
 constexpr ResourceString kTexts[] = {{1, "A text of the library"}};
 
