@@ -13,8 +13,8 @@ public:
     Console();
 
     void Print(const std::string& text);
-    // The next line of the prompt; nothing at the end of the input.
-    std::optional<std::string> Read();
+    // The next line of the input; nothing at its end. The prompt is shown to people only.
+    std::optional<std::string> Read(const std::string& prompt);
 
     // FrameUser
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) override;
@@ -27,5 +27,7 @@ private:
     void ClearProgress();
 
     const bool m_terminal;
+    const bool m_interactive;  // somebody sits in front of it
     bool m_progressShown = false;
+    std::string m_prompt;  // that waits for its line
 };

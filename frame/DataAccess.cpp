@@ -12,6 +12,11 @@ CComPtr<IStream> EmptyStream() {
     return stream;
 }
 
+void NeedNoCommunication(Instance& instance) {
+    if (instance.HasCommunication())
+        instance.Refuse("it exports and imports only without the line: disconnect first");
+}
+
 // The number of a parameter. Only the export document tells names, so they are learned while that is to be
 // had.
 std::string IdOf(Instance& instance, const std::string& name) {
@@ -63,6 +68,7 @@ CComPtr<IXMLDOMNode> Read(Instance& instance, const std::string& name, const std
 }  // namespace
 
 CComBSTR ExportDataSet(Instance& instance) {
+    NeedNoCommunication(instance);
     const CComPtr<IStream> stream = EmptyStream();
     instance.Do(DTM_METHOD(IDtmImportExport, Export), stream.p);
     stream->Seek({0}, STREAM_SEEK_SET, nullptr);
@@ -72,6 +78,7 @@ CComBSTR ExportDataSet(Instance& instance) {
 }
 
 void ImportDataSet(Instance& instance, const std::string& document) {
+    NeedNoCommunication(instance);
     const CComPtr<IStream> stream = EmptyStream();
     WriteBstrToStream(stream, CComBSTR(document));
     stream->Seek({0}, STREAM_SEEK_SET, nullptr);

@@ -19,7 +19,7 @@ constexpr char kUsage[] =
 
 void Prompt(Session& session, Console& console) {
     while (!session.ended) {
-        const auto line = console.Read();
+        const auto line = console.Read("> ");
         if (!line) break;
         try {
             const std::string answer = RunCommand(session, *line);

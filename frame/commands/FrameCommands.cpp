@@ -62,10 +62,18 @@ std::string Missing(Session& session, Words words) {
     return {};
 }
 
+// Documents are long: the screen shows how a line begins, the file has all of it.
+std::string Shortened(std::string line) {
+    size_t length = 200;
+    if (line.size() <= length) return line;
+    while ((line[length] & 0xC0) == 0x80) --length;  // not inside a character
+    return line.substr(0, length) + " ...";
+}
+
 std::string ShowTranscript(Session& session, Words words) {
     Transcript& transcript = *session.frame.transcript;
     if (words[0] == "on") {
-        transcript.ShowWith([print = session.print](const std::string& line) { print(line); });
+        transcript.ShowWith([print = session.print](const std::string& line) { print(Shortened(line)); });
     } else if (words[0] == "off") {
         transcript.ShowWith(nullptr);
         transcript.WriteTo("");
