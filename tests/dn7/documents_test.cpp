@@ -97,7 +97,7 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
         Texts(document, u"//DocumentVariables[@fdt:name='Measuring range']/DocumentVariable/@fdt:display"),
         ElementsAre("Pressure", "0.000 bar", "16.000 bar", testing::_, testing::_, testing::_))
         << "the range that uploads read and downloads write";
-    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='Long tag']/@fdt:display"),
+    EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='HART long tag']/@fdt:display"),
                 ElementsAre("<A&B>"));
     EXPECT_THAT(Texts(document, u"//DocumentVariables[@fdt:name='Table']/DocumentVariable/@fdt:name"),
                 ElementsAre("Number of table points", "Table point 1 input", "Table point 1 output",

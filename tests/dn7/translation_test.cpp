@@ -169,7 +169,9 @@ TEST_F(Translation, TellsParametersAndChoicesApart) {
     Configure();
     for (const LONG language : {kEnglish, kGerman}) {
         ASSERT_TRUE(Speak(language));
-        std::map<std::string, std::u16string> parameters;
+        std::map<std::string, std::u16string> parameters;  // what a name stands for; the built-in ones stay
+        for (const DeviceDescription::Parameter& parameter : device.Parameters())
+            parameters.emplace(ToUtf8(parameter.name), parameter.name);
         for (const DeviceDescription::Parameter& parameter : device.Parameters()) {
             const auto same = parameters.emplace(Name(parameter.id), parameter.name).first;
             EXPECT_EQ(same->second, parameter.name) << same->first;
