@@ -150,12 +150,13 @@ TEST_F(DataAccess, AnswersWhileTheDeviceIsBeingChecked) {
     answers[16] = "000005";
     bool asked = false;
     const auto answer = channel->answer;
-    channel->answer = [&](int command, const std::string& data) {
-        return asked ? answer(command, data) : std::nullopt;
+    channel->answer = [&](int command, const std::string& data) -> std::optional<std::string> {
+        if (std::exchange(asked, true)) return answer(command, data);
+        // The check's own command waits until the values have been read.
+        dtm.As<IDtmSingleDeviceDataAccess>()->ReadRequest(CComBSTR(u"R1"), Selection({"847"}));
+        return {};
     };
     frame->react = [&](const std::string& notice) {
-        if (notice.starts_with("OnProgress") && !channel->waiting.empty() && !std::exchange(asked, true))
-            dtm.As<IDtmSingleDeviceDataAccess>()->ReadRequest(CComBSTR(u"R1"), Selection({"847"}));
         if (notice.starts_with("OnReadResponse")) channel->Answer(channel->waiting.back(), identity);
     };
     ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);

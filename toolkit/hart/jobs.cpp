@@ -10,14 +10,16 @@ using Connection = CqoFDT_HartConnectionImpl;
 
 // --- Sinks ----------------------------------------------------------------------------------------------
 
+// Called by the DTM thread on its way online. Asking its object back would let in what waits for this thread,
+// the device check above all, and the DTM thread would be held up until that has ended. So the sink is asked
+// for its interface only when there is something to tell.
 HRESULT Connection::AdviseEventSink(IUnknown* sink, VARIANT* sinkId, VARIANT_BOOL* success) {
     if (!sink || !sinkId || !success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
-        const CComQIPtr<IqoFDTGenericCommServiceEvents> events(sink);
         CComBSTR id;
-        if (!events || FAILED(CreateInvokeId(&id))) return S_FALSE;
-        m_sinks.push_back({CComVariant(id), events});
+        if (FAILED(CreateInvokeId(&id))) return S_FALSE;
+        m_sinks.push_back({CComVariant(id), sink});
         CComVariant(id).Detach(sinkId);
         *success = VARIANT_TRUE;
         return S_OK;
@@ -38,7 +40,7 @@ HRESULT Connection::UnadviseEventSink(VARIANT sinkId, VARIANT_BOOL* success) {
     });
 }
 
-CComPtr<IqoFDTGenericCommServiceEvents> Connection::FindSink(const VARIANT& sinkId) {
+CComPtr<IUnknown> Connection::FindSink(const VARIANT& sinkId) {
     for (const Sink& sink : m_sinks)
         if (VariantValuesEqual(sink.id, sinkId)) return sink.object;
     return nullptr;
@@ -74,7 +76,7 @@ void Connection::SendNextOfJob() {
         const JobPtr job = m_jobs.front();
         if (job->next == job->requests.size()) {
             m_jobs.pop_front();
-            if (const auto sink = FindSink(job->sinkId); sink)
+            if (const CComQIPtr<IqoFDTGenericCommServiceEvents> sink(FindSink(job->sinkId)); sink)
                 sink->OnServiceFinished(job->text, CComVariant(), CComVariant());
             continue;
         }

@@ -178,7 +178,7 @@ private:
     bool CopyToDataset(const std::vector<DWORD>& ids);
 
     void SendNextOfJob();
-    CComPtr<IqoFDTGenericCommServiceEvents> FindSink(const VARIANT& sinkId);
+    CComPtr<IUnknown> FindSink(const VARIANT& sinkId);
 
     HRESULT Subscribe(const VARIANT& item, VARIANT_BOOL* success);
     HRESULT Unsubscribe(const VARIANT& item, VARIANT_BOOL* success);
@@ -206,7 +206,7 @@ private:
 
     struct Sink {
         CComVariant id;
-        CComPtr<IqoFDTGenericCommServiceEvents> object;
+        CComPtr<IUnknown> object;
     };
     std::vector<Sink> m_sinks;
     std::deque<JobPtr> m_jobs;  // the first one is in progress
