@@ -3,6 +3,7 @@
 #include "tests/dtm/dtm_fixture.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/qoFDT_ThreadManagerImpl.h"
 
@@ -312,4 +313,30 @@ TEST_F(DtmThread, ReadsLiveValuesAgainAndAgain) {
     for (int i = 0; i < 1000 && reads("read 105 07") < 1; ++i) Pause(5);
     EXPECT_EQ(reads("read 105 07"), 1);
     EXPECT_EQ(object->SetRefreshInterval(0), S_OK);
+}
+
+// --- Workers --------------------------------------------------------------------------------------------
+
+// Whatever becomes of a progress text, the next one may follow.
+TEST_F(DtmThread, ProgressTextsNeverHoldUpTheNext) {
+    const HANDLE gone = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit close([&] { CloseHandle(gone); });
+    const auto send = [&](IUnknown* container) {
+        ResetEvent(gone);
+        return ExecuteWorkerThread(container, object->GetControllingUnknown(),
+                                   std::make_unique<CProgressMessageWorker>(CComBSTR(u"text"), 5, -1, gone));
+    };
+    EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
+    EXPECT_EQ(WaitServing(gone, 10000), WAIT_OBJECT_0);
+    EXPECT_THAT(frame->Take(), ElementsAre("OnProgress(P1, text, 5, -1)"));
+
+    frame->missing = {__uuidof(IDtmEvents)};
+    EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
+    EXPECT_EQ(WaitServing(gone, 10000), WAIT_OBJECT_0);
+
+    EXPECT_EQ(send(nullptr), E_FAIL);
+    EXPECT_EQ(WaitServing(gone, 0), WAIT_OBJECT_0);
+    EXPECT_EQ(
+        ExecuteWorkerThread(static_cast<IFdtContainer*>(frame), object->GetControllingUnknown(), nullptr),
+        E_INVALIDARG);
 }

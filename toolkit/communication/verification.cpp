@@ -152,7 +152,7 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
             }
             if (FAILED(device->DirectReadDeviceParameter(id, &value))) {
                 lines += FillPlaceholder(failed, ViewOf(name.bstrVal)).View();
-                lines += u" ";
+                lines += u"\n";
             } else if (SUCCEEDED(FdtVariantChangeType(&value, &value, VT_BSTR)) &&
                        !VariantValuesEqual(value, expected)) {
                 lines +=
