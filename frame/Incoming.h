@@ -27,10 +27,12 @@ HRESULT Receive(Transcript& transcript, const std::string& name, const char* met
     constexpr bool answers = !std::is_same_v<Out, std::nullptr_t>;
     HRESULT result = E_POINTER;
     try {
+        bool complete = true;
         if constexpr (answers) {
-            if (out) *out = {};
+            complete = out != nullptr;
+            if (complete) *out = {};
         }
-        if (out || !answers) result = work();
+        if (complete) result = work();
     } catch (const std::bad_alloc&) {
         result = E_OUTOFMEMORY;
     } catch (const std::exception&) {

@@ -41,3 +41,9 @@ std::string RunCommand(Session& session, Words words);
 
 // Blanks part words, "quotes" hold them together, "#" begins a comment.
 std::vector<std::string> SplitWords(std::string_view line);
+
+// What a word means; std::invalid_argument, with a text for the user, when it means nothing.
+LONG NumberOf(const std::string& word);        // also negative
+DWORD CountOf(const std::string& word);        // from 0 on
+double RealNumberOf(const std::string& word);  // from 0 on
+bool OnOrOff(const std::string& word);

@@ -1,4 +1,4 @@
-#include <algorithm>
+#include <charconv>
 #include <stdexcept>
 
 #include "frame/commands/Command.h"
@@ -31,6 +31,38 @@ std::vector<std::string> SplitWords(std::string_view line) {
     }
     if (quoted) throw std::invalid_argument("a quote is not closed");
     return words;
+}
+
+namespace {
+
+template <class Number>
+Number Parse(const std::string& word) {
+    Number number{};
+    const char* end = word.data() + word.size();
+    const auto [stop, error] = std::from_chars(word.data(), end, number);
+    if (error != std::errc() || stop != end)
+        throw std::invalid_argument("\"" + word + "\" is no fitting number");
+    return number;
+}
+
+}  // namespace
+
+LONG NumberOf(const std::string& word) {
+    return Parse<LONG>(word);
+}
+DWORD CountOf(const std::string& word) {
+    return Parse<DWORD>(word);
+}
+
+double RealNumberOf(const std::string& word) {
+    const double number = Parse<double>(word);
+    if (!(number >= 0 && number < 1e6)) throw std::invalid_argument("\"" + word + "\" is no fitting number");
+    return number;
+}
+
+bool OnOrOff(const std::string& word) {
+    if (word != "on" && word != "off") throw std::invalid_argument("\"" + word + "\" is neither on nor off");
+    return word == "on";
 }
 
 namespace {

@@ -100,10 +100,24 @@ constexpr Command kCommands[] = {
     {"status", "", "ask for the state of the device", Status},
     {"functions", "", "list the functions of the DTM", Functions},
     {"channels", "", "list its process values", Channels},
+    {"lock", "", "tell the DTM that somebody else changes the data set",
+     [](Session& session, Words) {
+         Instance& instance = session.frame.Current();
+         instance.Call(DTM_METHOD(IFdtEvents, OnLockDataSet), CComBSTR(instance.systemTag),
+                       CComBSTR(u"somebody"));
+         return std::string();
+     }},
+    {"unlock", "", "tell it that the data set is free again",
+     [](Session& session, Words) {
+         Instance& instance = session.frame.Current();
+         instance.Do(DTM_METHOD(IFdtEvents, OnUnlockDataSet), CComBSTR(instance.systemTag),
+                     CComBSTR(u"somebody"));
+         return std::string();
+     }},
     {"language", "NUMBER", "1033 English, 1031 German",
      [](Session& session, Words words) {
          Instance& instance = session.frame.Current();
-         instance.Do(DTM_METHOD(IDtm, SetLanguage), static_cast<LONG>(std::stol(words[0])));
+         instance.Do(DTM_METHOD(IDtm, SetLanguage), NumberOf(words[0]));
          instance.parameterIds.clear();  // the names have changed
          return std::string();
      }},

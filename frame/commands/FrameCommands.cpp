@@ -4,11 +4,6 @@
 
 namespace {
 
-bool OnOrOff(const std::string& word) {
-    if (word != "on" && word != "off") throw std::invalid_argument("\"" + word + "\" is neither on nor off");
-    return word == "on";
-}
-
 constexpr struct {
     std::string_view name;
     bool Switches::*value;
@@ -97,7 +92,9 @@ constexpr Command kCommands[] = {
      ShowTranscript},
     {"speed", "FACTOR", "let the clock run faster: waits and timers end sooner",
      [](Session&, Words words) {
-         PlatformClock::SetSpeed(std::stod(words[0]));
+         const double factor = RealNumberOf(words[0]);
+         if (factor == 0) throw std::invalid_argument("the clock does not stop");
+         PlatformClock::SetSpeed(factor);
          return std::string();
      }},
 };

@@ -23,7 +23,7 @@ std::string SetRegistryValue(Session&, Words words) {
                                  &key, nullptr);
     if (error == ERROR_SUCCESS) {
         const bool number = words.size() == 4 && words[3] == "number";
-        const DWORD value = number ? static_cast<DWORD>(std::stoul(words[2])) : 0;
+        const DWORD value = number ? CountOf(words[2]) : 0;
         const auto* data =
             number ? reinterpret_cast<const BYTE*>(&value) : reinterpret_cast<const BYTE*>(words[2].c_str());
         error = RegSetValueExA(key, words[1].c_str(), 0, number ? REG_DWORD : REG_SZ, data,

@@ -55,7 +55,7 @@ std::string Fault(Session& session, Words words) {
     else if (words[1] == "off")
         channel.ClearFault(fault->value);
     else
-        channel.SetFault(fault->value, static_cast<unsigned>(std::stoul(words[1])));
+        channel.SetFault(fault->value, CountOf(words[1]));
     return {};
 }
 
@@ -85,12 +85,12 @@ constexpr Command kCommands[] = {
      Fault},
     {"line-time", "MILLISECONDS", "the time that an exchange takes; a real line needs 400",
      [](Session& session, Words words) {
-         session.frame.Current().channel->timePerExchange = static_cast<DWORD>(std::stoul(words[0]));
+         session.frame.Current().channel->timePerExchange = CountOf(words[0]);
          return std::string();
      }},
     {"line-later", "on|off", "answer only after the request has returned",
      [](Session& session, Words words) {
-         session.frame.Current().channel->answersLater = words[0] == "on";
+         session.frame.Current().channel->answersLater = OnOrOff(words[0]);
          return std::string();
      }},
     {"line-connect", "ANSWER", "accept, refuse, error or silence for those who connect",

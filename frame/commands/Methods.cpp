@@ -1,6 +1,7 @@
 // Each method that a frame calls, as a command of its own.
 
 #include "frame/Documents.h"
+#include "frame/Incoming.h"
 #include "frame/commands/Command.h"
 
 namespace {
@@ -32,9 +33,9 @@ auto Argument(const std::string& word) {
     if constexpr (std::is_same_v<Parameter, BSTR>)
         return TextArgument(word);
     else if constexpr (std::is_same_v<Parameter, VARIANT_BOOL>)
-        return word == "on" ? VARIANT_TRUE : VARIANT_FALSE;
+        return ToFlag(OnOrOff(word));
     else
-        return static_cast<Parameter>(std::stol(word));
+        return NumberOf(word);
 }
 
 template <class Parameter>

@@ -35,7 +35,7 @@ std::string Fails(Session& session, Words words) {
 }
 
 std::string Wait(Session& session, Words words) {
-    const DWORD limit = words.size() > 1 ? static_cast<DWORD>(std::stod(words[1]) * 1000) : 60000;
+    const DWORD limit = words.size() > 1 ? static_cast<DWORD>(RealNumberOf(words[1]) * 1000) : 60000;
     const DWORD begin = GetTickCount();
     for (;;) {
         const std::string line = session.frame.transcript->Find(session.newsFrom, words[0]);
@@ -53,7 +53,7 @@ std::string Never(Session& session, Words words) {
 }
 
 std::string Pause(Session& session, Words words) {
-    const DWORD time = static_cast<DWORD>(std::stod(words[0]) * 1000), begin = GetTickCount();
+    const DWORD time = static_cast<DWORD>(RealNumberOf(words[0]) * 1000), begin = GetTickCount();
     for (DWORD passed = 0; passed < time; passed = GetTickCount() - begin) session.frame.Serve(time - passed);
     return {};
 }

@@ -60,6 +60,8 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "load missing.project", 1, "the project file \"missing.project\" cannot be read"},
         {"-", "instances\nexpect something", 1, "expected \"something\""},
         {"-", "fails instances", 1, "\"instances\" should have failed"},
+        {"-", "pause soon", 1, "\"soon\" is no fitting number"},
+        {"-", "speed 0", 1, "the clock does not stop"},
         {"-", "quit\nunknown", 0, "quit"},
     };
     for (const auto& each : cases) {
