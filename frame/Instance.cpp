@@ -49,7 +49,7 @@ Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::s
 }
 
 Instance::~Instance() {
-    if (channel) channel->AbortAll();
+    if (channel) channel->Close();
 }
 
 void Instance::Refuse(const std::string& why) const {
@@ -116,15 +116,6 @@ void Instance::Environment() {
         Do(DTM_METHOD(IDtm2, Environment2), Tag(), container, FrameVersionDocument(true));
     else
         Do(DTM_METHOD(IDtm, Environment), Tag(), container);
-}
-
-std::vector<std::string> Instance::DeviceTypes() {
-    const auto document =
-        ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information");
-    std::vector<std::string> names;
-    for (const auto& type : SelectNodes(document, u"//fdt:DtmDeviceType"))
-        names.push_back(SelectText(type, u"fdt:VersionInformation/@name"));
-    return names;
 }
 
 void Instance::ChooseDeviceType(const std::string& type) {

@@ -48,7 +48,6 @@ public:
     void InitNew();
     void Load(std::span<const BYTE> dataSet);
     void Environment();
-    std::vector<std::string> DeviceTypes();
     // By name or by number from 1 on; empty: the first.
     void ChooseDeviceType(const std::string& type);
     void Configure(const std::string& userLevel);

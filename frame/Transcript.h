@@ -24,7 +24,7 @@ public:
     Transcript(const Transcript&) = delete;
     Transcript& operator=(const Transcript&) = delete;
 
-    // From now on lines are appended to this file; an empty name ends that. False when it cannot be written.
+    // Lines go to this file, which begins anew; an empty name ends that. False when it cannot be written.
     bool WriteTo(const std::string& path);
     void ShowWith(std::function<void(const std::string& line)> show) { m_show = std::move(show); }
 

@@ -68,6 +68,12 @@ void Channel::AbortAll() {
     while (!m_connections.empty()) Lose(m_connections.begin()->first);
 }
 
+void Channel::Close() {
+    AbortAll();
+    connect = LineAnswer::Refuse;
+    m_device = [] { return nullptr; };
+}
+
 HRESULT Channel::Abort(BSTR abort) {
     return Receive(
         *m_transcript, m_name, "IFdtCommunication.Abort", kNoOut,

@@ -25,13 +25,13 @@ enum class LineAnswer { Accept, Refuse, Error, Silence };
 
 class Channel : public CComObjectRootEx<CComSingleThreadModel>, public IDispatchImpl<IFdtCommunication> {
 public:
-    // `name` stands in the transcript. `newerFrame` says whether connect responses are those of FDT 1.2.1.
-    // The device behind the channel is asked for anew for each exchange; null: nobody answers.
+    // `name` stands in the transcript. The device behind the channel is asked for anew for each exchange;
+    // null: nobody answers.
     using FindDevice = std::function<std::shared_ptr<Transmitter>()>;
     static CComPtr<Channel> Create(std::string name, std::shared_ptr<Transcript> transcript,
                                    FindDevice device);
 
-    bool newerFrame = true;
+    bool newerFrame = true;     // connect responses are those of FDT 1.2.1
     DWORD timePerExchange = 0;  // milliseconds; without it answers come inside the request
     bool answersLater = false;  // answers come after the request has returned, also without time
     LineAnswer connect = LineAnswer::Accept;
@@ -44,7 +44,8 @@ public:
 
     // The line is lost: every connection hears of it.
     void AbortAll();
-    size_t Connections() const { return m_connections.size(); }
+    // For good: a DTM that still calls reaches nobody.
+    void Close();
 
     BEGIN_COM_MAP(Channel)
     COM_INTERFACE_ENTRY(IFdtCommunication)

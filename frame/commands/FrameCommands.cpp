@@ -1,5 +1,7 @@
 // How the frame behaves, and what it tells of its work.
 
+#include <iostream>
+
 #include "frame/commands/Command.h"
 
 namespace {
@@ -90,6 +92,14 @@ constexpr Command kCommands[] = {
      }},
     {"transcript", "on|off|FILE", "show every call and every exchange, or write them to a file",
      ShowTranscript},
+    {"debug", "on|off",
+     "show what the libraries tell a debugger: misuse of threads, and logs when they are on",
+     [](Session&, Words words) {
+         // Any thread may tell something: one write for each text.
+         const auto show = [](std::string_view text) { std::cerr << "debug: " + std::string(text) + "\n"; };
+         SetDebugOutput(OnOrOff(words[0]) ? DebugOutput(show) : nullptr);
+         return std::string();
+     }},
     {"speed", "FACTOR", "let the clock run faster: waits and timers end sooner",
      [](Session&, Words words) {
          const double factor = RealNumberOf(words[0]);

@@ -1,18 +1,16 @@
 // The device on the line, and what goes wrong between it and the DTM.
 
-#include "frame/Hex.h"
+#include <algorithm>
+
 #include "frame/commands/Command.h"
 
 namespace {
 
-template <class Value>
-struct Named {
+constexpr struct {
     std::string_view name;
-    Value value;
+    LineFault fault;
     std::string_view help;
-};
-
-constexpr Named<LineFault> kFaults[] = {
+} kFaults[] = {
     {"refuse", LineFault::Refuse, "the request is refused"},
     {"drop", LineFault::Drop, "the answer never comes"},
     {"twice", LineFault::Twice, "the answer comes twice"},
@@ -21,41 +19,32 @@ constexpr Named<LineFault> kFaults[] = {
     {"garble", LineFault::Garble, "the answer is no document"},
     {"abort", LineFault::Abort, "the line is lost in place of an answer"},
 };
-constexpr Named<LineAnswer> kAnswers[] = {
-    {"accept", LineAnswer::Accept, ""},
-    {"refuse", LineAnswer::Refuse, ""},
-    {"error", LineAnswer::Error, ""},
-    {"silence", LineAnswer::Silence, ""},
-};
 
-template <class Value, size_t count>
-const Named<Value>* Find(const Named<Value> (&table)[count], const std::string& name) {
-    for (const auto& entry : table) {
-        if (entry.name == name) return &entry;
+LineFault FaultNamed(const std::string& name) {
+    std::string known = "the line knows these faults:";
+    for (const auto& each : kFaults) {
+        if (each.name == name) return each.fault;
+        known += "\n  " + std::string(each.name) + ": " + std::string(each.help);
     }
-    return nullptr;
+    throw std::invalid_argument(known);
 }
 
 LineAnswer AnswerNamed(const std::string& name) {
-    if (const auto* answer = Find(kAnswers, name)) return answer->value;
+    constexpr std::string_view kNames[] = {"accept", "refuse", "error", "silence"};  // as in LineAnswer
+    const auto found = std::ranges::find(kNames, name);
+    if (found != std::end(kNames)) return static_cast<LineAnswer>(found - kNames);
     throw std::invalid_argument("\"" + name + "\" is none of accept, refuse, error and silence");
 }
 
 std::string Fault(Session& session, Words words) {
     Channel& channel = *session.frame.Current().channel;
-    const auto* fault = Find(kFaults, words[0]);
-    if (!fault) {
-        std::string known = "the line knows these faults:";
-        for (const auto& each : kFaults)
-            known += "\n  " + std::string(each.name) + ": " + std::string(each.help);
-        throw std::invalid_argument(known);
-    }
+    const LineFault fault = FaultNamed(words[0]);
     if (words.size() == 1)
-        channel.SetFault(fault->value);
+        channel.SetFault(fault);
     else if (words[1] == "off")
-        channel.ClearFault(fault->value);
+        channel.ClearFault(fault);
     else
-        channel.SetFault(fault->value, CountOf(words[1]));
+        channel.SetFault(fault, CountOf(words[1]));
     return {};
 }
 

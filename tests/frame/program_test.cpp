@@ -76,8 +76,9 @@ TEST_F(Program, SaysWhatIsWrong) {
 class Script : public Program, public testing::WithParamInterface<std::string> {};
 
 TEST_P(Script, DoesWhatItExpects) {
-    const Outcome outcome = Run("'" FRAME_SCRIPTS "/" + GetParam() + ".txt'");
+    const Outcome outcome = Run("- '" FRAME_SCRIPTS "/" + GetParam() + ".txt'", "debug on");
     EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
+    EXPECT_THAT(outcome.output, testing::Not(testing::HasSubstr("debug: ")));
 }
 
 INSTANTIATE_TEST_SUITE_P(Frame, Script, testing::ValuesIn([] {
