@@ -80,6 +80,12 @@ void CheckNumber(const Command& command, size_t given) {
     }
 }
 
+// Commands wait, and in a wait anybody may release an instance.
+std::string RunHoldingInstances(Session& session, const Command& command, Words arguments) {
+    const auto held = session.frame.Instances();
+    return command.run(session, arguments);
+}
+
 }  // namespace
 
 std::string RunCommand(Session& session, Words words) {
@@ -88,11 +94,11 @@ std::string RunCommand(Session& session, Words words) {
         for (const Command& command : group->commands) {
             if (command.name != words[0]) continue;
             CheckNumber(command, words.size() - 1);
-            if (group != &kScriptCommands) session.newsFrom = session.frame.transcript->Count();
-            const std::string answer = command.run(session, words.subspan(1));
+            if (group == &kScriptCommands) return command.run(session, words.subspan(1));
+            session.newsFrom = session.frame.transcript->Count();
+            session.result = RunHoldingInstances(session, command, words.subspan(1));
             session.frame.Serve();
-            if (group != &kScriptCommands) session.result = answer;
-            return answer;
+            return session.result;
         }
     }
     throw std::invalid_argument("unknown command \"" + words[0] + "\"; \"help\" lists them all");
