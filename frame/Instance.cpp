@@ -118,18 +118,21 @@ void Instance::Environment() {
         Do(DTM_METHOD(IDtm, Environment), Tag(), container);
 }
 
-void Instance::ChooseDeviceType(const std::string& type) {
+CComBSTR Instance::DeviceType(const std::string& type) {
     const auto document =
         ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information");
     const auto types = SelectNodes(document, u"//fdt:DtmDeviceType");
     size_t number = type.empty() ? 1 : 0;
     std::from_chars(type.data(), type.data() + type.size(), number);
     for (size_t i = 0; i < types.size(); ++i) {
-        if (i + 1 != number && SelectText(types[i], u"fdt:VersionInformation/@name") != type) continue;
-        Do(DTM_METHOD(IDtm, InitNew), DeviceTypeDocument(XmlOf(types[i])));
-        return;
+        if (i + 1 == number || SelectText(types[i], u"fdt:VersionInformation/@name") == type)
+            return DeviceTypeDocument(XmlOf(types[i]));
     }
     Refuse("the DTM has no device type \"" + type + "\"");
+}
+
+void Instance::ChooseDeviceType(const std::string& type) {
+    Do(DTM_METHOD(IDtm, InitNew), DeviceType(type));
 }
 
 void Instance::Configure(const std::string& userLevel) {

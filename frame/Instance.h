@@ -48,7 +48,8 @@ public:
     void InitNew();
     void Load(std::span<const BYTE> dataSet);
     void Environment();
-    // By name or by number from 1 on; empty: the first.
+    // One of the DTM's device types as a document, by name or by number from 1 on; empty: the first.
+    CComBSTR DeviceType(const std::string& type);
     void ChooseDeviceType(const std::string& type);
     void Configure(const std::string& userLevel);
     void SetCommunication();

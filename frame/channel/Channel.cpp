@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr char kHart[] = "036D1498-387B-11D4-86E1-00E0987270B9";
 constexpr DWORD kLongestHold = 1000;  // milliseconds that an answer waits for the next one
 
 std::string CommunicationError(const char* error) {
@@ -91,7 +90,8 @@ HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId
         *m_transcript, m_name, "IFdtCommunication.ConnectRequest", result,
         [&] {
             if (!callback) return E_POINTER;
-            if (connect == LineAnswer::Refuse || !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHart))
+            if (connect == LineAnswer::Refuse ||
+                !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHartProtocol))
                 return S_OK;
             *result = VARIANT_TRUE;
             if (connect == LineAnswer::Silence) return S_OK;
@@ -150,7 +150,7 @@ void Channel::Disconnect(const std::string& reference, const CComBSTR& invokeId)
 
 HRESULT Channel::GetSupportedProtocols(BSTR* protocols) {
     return Receive(*m_transcript, m_name, "IFdtCommunication.GetSupportedProtocols", protocols, [&] {
-        *protocols = ProtocolsDocument(kHart).Detach();
+        *protocols = ProtocolsDocument(kHartProtocol).Detach();
         return S_OK;
     });
 }

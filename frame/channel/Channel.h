@@ -9,6 +9,9 @@
 #include "frame/Call.h"
 #include "frame/transmitters/Transmitter.h"
 
+// The one protocol that the line speaks.
+inline constexpr char kHartProtocol[] = "036D1498-387B-11D4-86E1-00E0987270B9";
+
 // What may happen to an exchange.
 enum class LineFault {
     Refuse,          // the request is refused at once

@@ -66,9 +66,9 @@ std::string Channels(Session& session, Words) {
         collection->GetItem(CComVariant(i), &item);
         const Answer path =
             CallDtm(*session.frame.transcript, instance.name, item, DTM_METHOD(IFdtChannel, GetChannelPath));
-        const Answer parameters = CallDtm(*session.frame.transcript, instance.name, item,
-                                          DTM_METHOD(IFdtChannel, GetChannelParameters), CComBSTR(),
-                                          CComBSTR(u"036D1498-387B-11D4-86E1-00E0987270B9"));
+        const Answer parameters =
+            CallDtm(*session.frame.transcript, instance.name, item,
+                    DTM_METHOD(IFdtChannel, GetChannelParameters), CComBSTR(), CComBSTR(kHartProtocol));
         if (!path.Done() || !parameters.Done()) instance.Refuse("a channel does not tell what it is");
         const auto document = ParseDocument(parameters.text, "the channel's document");
         table.Add({path.Text(), SelectText(document, u"//FDTChannel/@fdt:dataType"),

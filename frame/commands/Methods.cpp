@@ -2,6 +2,7 @@
 
 #include "frame/Documents.h"
 #include "frame/Incoming.h"
+#include "frame/channel/Channel.h"
 #include "frame/commands/Command.h"
 
 namespace {
@@ -111,7 +112,12 @@ constexpr Command kCommands[] = {
     METHOD(IDtm, PrivateDialogEnabled, "on|off", "allow the DTM windows of its own"),
     METHOD(IDtm2, SystemGuiLabel, "label:TEXT", "the name of the device in the frame"),
     METHOD(IDtmInformation, GetInformation, "", "the DTM and its device types"),
-    METHOD(IDtmInformation2, GetDeviceIdentificationInformation, "TYPE PROTOCOL", "how to recognise its devices"),
+    {"IDtmInformation2.GetDeviceIdentificationInformation", "[TYPE]", "how to recognise the devices of a type",
+     [](Session& session, Words words) {
+         Instance& instance = session.frame.Current();
+         return TextOf(instance.Do(DTM_METHOD(IDtmInformation2, GetDeviceIdentificationInformation),
+                                   instance.DeviceType(words.empty() ? "" : words[0]), CComBSTR(kHartProtocol)));
+     }},
     METHOD(IDtmActiveXInformation, GetActiveXGuid, "function:ID", "the control of a function"),
     METHOD(IDtmActiveXInformation, GetActiveXProgId, "function:ID", "the same by name"),
     METHOD(IDtmDocumentation, GetDocumentation, "function:ID", "a function, to be printed"),

@@ -59,20 +59,18 @@ std::string Pause(Session& session, Words words) {
 }
 
 std::string Help(Session&, Words words) {
-    Table table;
+    std::string text;
     for (const CommandGroup* group : CommandGroups()) {
-        bool titled = false;
+        Table table;
         for (const Command& command : group->commands) {
-            if (!words.empty() && command.name.find(words[0]) == command.name.npos &&
-                group->title != words[0])
-                continue;
-            if (!std::exchange(titled, true))
-                table.AddTitle((table.Empty() ? "" : "\n") + std::string(group->title));
-            table.Add({"  " + std::string(command.name) + " " + std::string(command.arguments),
-                       std::string(command.help)});
+            if (words.empty() || command.name.find(words[0]) != command.name.npos)
+                table.Add({"  " + std::string(command.name) + " " + std::string(command.arguments),
+                           std::string(command.help)});
         }
+        if (!table.Empty())
+            text += (text.empty() ? "" : "\n\n") + std::string(group->title) + "\n" + table.Text();
     }
-    return table.Empty() ? "there is no such command" : table.Text();
+    return text.empty() ? "there is no such command" : text;
 }
 
 constexpr Command kCommands[] = {

@@ -112,6 +112,15 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     Document(7, S_FALSE);
 }
 
+TEST_F(DeviceDocuments, NewDataSetIsValid) {
+    for (const int deviceType : {kDn7, kDv7}) {
+        Configure(deviceType);
+        VARIANT_BOOL valid = VARIANT_FALSE;
+        EXPECT_EQ(dtm.As<IDtmDiagnosis>()->Verify(&valid), S_OK);
+        EXPECT_EQ(valid, VARIANT_TRUE);
+    }
+}
+
 TEST_F(DeviceDocuments, DocumentationOfADv7HasNoVariables) {
     Configure(kDv7);
     SetFileSetting("LoggingPath", "");

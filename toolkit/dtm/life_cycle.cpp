@@ -223,6 +223,7 @@ HRESULT Dtm::DtmDiagnosisVerify(VARIANT_BOOL* valid) {
         *valid = VARIANT_TRUE;
         CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
         for (LONG index = 0; const ParInfo* own = handler.Parameters().At(index); ++index) {
+            if (!CountsForVerify(*own)) continue;
             const CComVariant id(own->m_dwId), value(own->m_vValue);
             DWORD status = 0;
             const HRESULT result = handler.ValidateParameter(id, value, &status);

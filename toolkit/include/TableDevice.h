@@ -111,6 +111,8 @@ protected:
     // --- Hooks of the parts ---
 
     void SetUpDataSet(bool isNew) override;
+    // Only what is exported as text: the values of commands and of the DTM itself have no limits to keep.
+    bool CountsForVerify(const ParInfo& info) const override { return info.m_dwAccess == 1; }
     using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
     void OnActionCancelled(BSTR invokeId) override;

@@ -187,6 +187,12 @@ protected:
     // configured.
     virtual void SetUpDataSet(bool isNew) { static_cast<void>(isNew); }
 
+    // Whether the frame's question for a valid data set is about this parameter too.
+    virtual bool CountsForVerify(const ParInfo& info) const {
+        static_cast<void>(info);
+        return true;
+    }
+
     // --- What it can use ---
 
     bool IsFrame121() const { return m_frame121; }
