@@ -23,6 +23,7 @@ public:
     ClientDtm() { AddProtocol(m_protocol); }
 
     LONG userAnswer = 6;  // Yes
+    bool releasing = false;
 
     IUnknown* GetControllingUnknown() override { return HartDtm::GetControllingUnknown(); }
     const DtmProfile& Profile() const override { return TestProfile(); }
@@ -32,7 +33,7 @@ public:
     DWORD OperationPhase() const override { return 0; }
     bool PrivateDialogsEnabled() const override { return true; }
     bool IsDataSetLocked() const override { return false; }
-    bool IsReleasing() const override { return false; }
+    bool IsReleasing() const override { return releasing; }
     HRESULT SendThreadEvent(DWORD code, const VARIANT&) override {
         Note("thread event " + std::to_string(code));
         return S_OK;
@@ -68,6 +69,7 @@ protected:
     }
     ~Communication() override {
         channel->Abort();
+        object->releasing = true;
         object->SetExternalCommunication(nullptr);
         PlatformClock::SetSpeed(1);
     }
