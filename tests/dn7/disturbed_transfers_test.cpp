@@ -1,0 +1,103 @@
+// Uploads and downloads of a whole DTM with a device on the line, disturbed at any moment.
+
+#include <random>
+
+#include "frame/Hex.h"
+#include "frame/transmitters/Transmitter.h"
+#include "tests/dn7/device_fixture.h"
+#include "toolkit/include/ScopeExit.h"
+
+
+namespace {
+
+class DisturbedTransfers : public Dn7Test {
+protected:
+    DisturbedTransfers() {
+        PlatformClock::SetSpeed(50);
+        channel->answer = [this](int command, const std::string& data) { return AskDevice(command, data); };
+    }
+    ~DisturbedTransfers() override { PlatformClock::SetSpeed(1); }
+
+    std::optional<std::string> AskDevice(int command, const std::string& data) {
+        if (disturb && countdown-- == 0 && std::exchange(disturb, nullptr)()) return {};
+        const HartAnswer answer = device->Execute(static_cast<BYTE>(command), BytesFromHex(data));
+        channel->responseCodes[command] = answer.responseCode;
+        return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
+    }
+    bool Request(bool upload, const char16_t* invokeId) {
+        const auto online = dtm.As<IDtmOnlineParameter>();
+        const CComBSTR id(invokeId), path(u"");
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        return (upload ? online->UploadRequest(id, path, &accepted)
+                       : online->DownloadRequest(id, path, &accepted)) == S_OK &&
+               accepted;
+    }
+    size_t Count(std::string_view start) const {
+        return std::ranges::count_if(frame->Notices(),
+                                     [&](const auto& line) { return line.starts_with(start); });
+    }
+
+    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
+    std::function<bool()> disturb;  // true: the command gets no answer
+    int countdown = 0;              // commands until then
+};
+
+}  // namespace
+
+TEST_F(DisturbedTransfers, EndTruthfullyAndLeaveTheDtmUsable) {
+    Configure();
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    std::mt19937 random(7);
+    const auto cancel = [&] {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"T"), &done);
+        return done != VARIANT_FALSE;
+    };
+    for (int round = 0; round < 24; ++round) {
+        const bool upload = round % 2 == 0;
+        const std::string finished = upload ? "OnUploadFinished(T, " : "OnDownloadFinished(T, ";
+        bool cancelled = false;
+        const struct {
+            const char* what;
+            std::function<bool()> act;
+        } kinds[] = {
+            {"silence", [] { return true; }},
+            {"cancel",
+             [&] {
+                 cancelled = cancel();
+                 return false;
+             }},
+            {"lost line",
+             [&] {
+                 channel->Abort();
+                 return true;
+             }},
+            {"another transfer",
+             [&] {
+                 Request(upload, u"other");
+                 return true;
+             }},
+        };
+        const auto& [what, act] = kinds[round / 2 % 4];
+        countdown = static_cast<int>(random() % 20);
+        disturb = act;
+        SCOPED_TRACE(
+            FormatText("%s before command %d of %s", what, countdown, upload ? "an upload" : "a download"));
+        frame->Take();
+        ASSERT_TRUE(Request(upload, u"T"));
+        for (int i = 0; i < 400 && !cancelled && !Count(finished); ++i) Pause(100);
+        EXPECT_EQ(Count(finished + "-1"), 0u) << "success of a transfer that was broken off";
+        EXPECT_EQ(Count(finished), cancelled ? 0u : 1u);
+
+        // Once the line is sound again, so is the DTM.
+        disturb = nullptr;
+        frame->Take();
+        ASSERT_TRUE(Request(true, u"next"));
+        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)", 400000));
+    }
+    VARIANT_BOOL done = VARIANT_FALSE;
+    dtm.dtm->PrepareToReleaseCommunication(&done);
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 400000));
+    EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
+}
