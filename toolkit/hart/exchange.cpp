@@ -11,7 +11,8 @@ using Connection = CqoFDT_HartConnectionImpl;
 
 namespace {
 constexpr DWORD kTransactionTimeout = 5000;  // ms
-}
+constexpr size_t kMostUnanswered = 500;      // requests to which an answer may still come
+}  // namespace
 
 HRESULT Connection::Send(Call call, const RequestPtr& request, BSTR document) {
     const CComPtr<IFdtCommunication> channel = m_spExternalCommunication;
@@ -20,6 +21,13 @@ HRESULT Connection::Send(Call call, const RequestPtr& request, BSTR document) {
         const HRESULT result = CreateInvokeId(&request->invokeId);
         if (FAILED(result)) return result;
     }
+    // A line that stays silent for days must not fill the memory.
+    const auto isForgettable = [](const RequestPtr& other) {
+        return other->use == Use::Distribute && !other->ended;
+    };
+    if (m_requests.size() >= kMostUnanswered)
+        if (const auto oldest = std::ranges::find_if(m_requests, isForgettable); oldest != m_requests.end())
+            m_requests.erase(oldest);
     m_requests.push_back(request);  // the answer may come before the call below returns
 
     struct Names {

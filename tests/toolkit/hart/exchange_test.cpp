@@ -90,6 +90,14 @@ TEST_F(HartExchange, LateAnswersStillReachTheParameters) {
     EXPECT_EQ(dtm->Displayed(kFirstValue), "8");
 }
 
+TEST_F(HartExchange, SilentLineDoesNotFillTheMemory) {
+    for (int i = 0; i < 600; ++i) connection->SendReadRequest(CComVariant(kFirstValue), &done);
+    channel->Answer(channel->waiting.front(), "07");
+    EXPECT_EQ(dtm->Displayed(kFirstValue), "0");
+    channel->Answer(channel->waiting.back(), "08");
+    EXPECT_EQ(dtm->Displayed(kFirstValue), "8");
+}
+
 // The second request is made while the first waits, and the first is answered while the second waits.
 TEST_F(HartExchange, NestedRequestsKeepTheirOwnOutcome) {
     const struct {
