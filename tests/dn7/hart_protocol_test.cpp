@@ -203,6 +203,10 @@ TEST_F(Dn7Protocol, WriteNamesTheValueThatItCarries) {
         {841, CComVariant(BYTE{5}), "6 0501"},                      // polling address
     };
     for (const auto& [id, value, line] : cases) EXPECT_EQ(LineOf(WriteRequest(id, value)), line) << id;
+    dtm->Set(10301, CComVariant(u"odd"));
+    HARTTransactRequestInfo request;
+    EXPECT_EQ(protocol.CreateWriteRequest(CComVariant(10281), CComVariant(4.0f), false, &request),
+              E_INVALIDARG);
     // Pages see the selector too.
     EXPECT_EQ(dtm->Stored(10179), "4");
     EXPECT_EQ(dtm->Displayed(10179), "4");

@@ -172,8 +172,9 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     request->m_bsData.Empty();
     if (command.details.withoutData) return S_OK;
 
-    const std::u16string beginning = RequestData(command);
-    const std::vector<BYTE> selector = BytesOfHex(beginning).value_or(std::vector<BYTE>());
+    const std::optional<std::vector<BYTE>> beginning = BytesOfHex(RequestData(command));
+    if (!beginning) return E_INVALIDARG;  // without it the command would write something else
+    const std::vector<BYTE>& selector = *beginning;
     const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
 
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
