@@ -7,6 +7,7 @@
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
@@ -216,7 +217,8 @@ HRESULT Dtm::SetUserLevel(const VARIANT& name) {
     return S_OK;
 }
 
-// Reports that something is invalid, once.
+// Reports that something is invalid, once. What still has its default, or does not exist on this device, is
+// no fault of the data set.
 HRESULT Dtm::DtmDiagnosisVerify(VARIANT_BOOL* valid) {
     if (!valid) return E_INVALIDARG;
     return Guarded([&] {
@@ -228,7 +230,11 @@ HRESULT Dtm::DtmDiagnosisVerify(VARIANT_BOOL* valid) {
             DWORD status = 0;
             const HRESULT result = handler.ValidateParameter(id, value, &status);
             if (FAILED(result)) return result;
-            if (status & PS_INVALID) *valid = VARIANT_FALSE;
+            if (!(status & PS_INVALID)) continue;
+            *valid = VARIANT_FALSE;
+            WriteLogA(FormatText("IDtmDiagnosis::Verify: parameter %s (%d) is invalid",
+                                 ToUtf8(own->m_bsName.View()).c_str(), static_cast<int>(own->m_dwId))
+                          .c_str());
         }
         if (!*valid) ReportError("%ls", GetToolkitMessage(GetControllingUnknown(), 2002).m_str);
         return S_OK;

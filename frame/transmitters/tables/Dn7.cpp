@@ -36,6 +36,7 @@ std::vector<Cell> Cells() {
         {"device.serialNumber", Packed(6), "10471108", true},
         {"device.sensorType", U8, "1", true},  // relative pressure
         {"device.nominalRange", Packed(12), "0 ... 25 BAR", true},
+        {"display.mainValue", U8, "1"},  // pressure
 
         {"pressure.class", U8, "65"},
         {"pressure.unit", Unit, "7"},

@@ -15,8 +15,9 @@ std::vector<Cell> Cells() {
         {"device.text", Packed(12), "KEMRA DV7"},
         {"device.orderNumber", Packed(12), "DV7-P100-B3-H2", true},
         {"device.serialNumber", Packed(6), "10380226", true},
-        {"device.sensorType", U8, "0", true},
+        {"device.sensorType", U8, "10", true},  // PT100
         {"device.nominalRange", Packed(12), "-50 ... 400 C", true},
+        {"display.mainValue", U8, "16"},  // temperature
 
         {"temperature.class", U8, "64"},
         {"temperature.unit", Unit, "32"},

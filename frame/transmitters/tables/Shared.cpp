@@ -58,7 +58,6 @@ std::vector<Cell> SharedCells() {
 
         // Local display
         {"display.layout", U8, "2"},
-        {"display.mainValue", U8, "1"},
         {"display.line1", U8, "2"},
         {"display.line2", U8, "3"},
         {"display.line3", U8, "6"},
