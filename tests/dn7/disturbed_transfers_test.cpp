@@ -5,8 +5,7 @@
 #include "frame/Hex.h"
 #include "frame/transmitters/Transmitter.h"
 #include "tests/dn7/device_fixture.h"
-#include "toolkit/include/ScopeExit.h"
-
+#include "toolkit/include/DtmThreadEvents.h"
 
 namespace {
 
@@ -100,4 +99,22 @@ TEST_F(DisturbedTransfers, EndTruthfullyAndLeaveTheDtmUsable) {
     dtm.dtm->PrepareToReleaseCommunication(&done);
     EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 400000));
     EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
+}
+
+// It goes offline by itself when nobody needs the device, at whatever moment the frame asks again.
+TEST_F(DisturbedTransfers, MeetADtmThatIsGoingOffline) {
+    Configure();
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    for (int round = 0; round < 10; ++round) {
+        frame->Take();
+        ASSERT_TRUE(Request(true, u"T"));
+        ASSERT_TRUE(frame->WaitFor("OnUploadFinished(T, ", 400000));
+        EXPECT_EQ(Count("OnUploadFinished(T, -1"), 1u);
+        LONG state = dsONLINE;
+        while (state == dsONLINE) {  // which it stays until the transfer has let go of the device
+            Pause(10);
+            dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(LONG{ETM_GO_OFFLINE}), CComVariant());
+            dtm.As<IqoFdtBaseDTM>()->GetDTMState(&state);
+        }
+    }
 }

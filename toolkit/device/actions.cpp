@@ -16,7 +16,8 @@ namespace {
 
 constexpr BYTE kOfflinePages = 2, kUpload = 4, kDownload = 5;  // menu ids of actions without a page
 
-constexpr DWORD kDeviceId = 821;  // parameter: 0 until the device has told it
+constexpr DWORD kOnlineHolds = 10;  // parameters: how many need the device online,
+constexpr DWORD kDeviceId = 821;    // and its identification, 0 until it has told it
 constexpr BYTE kReadIdentity = 0;
 
 constexpr UINT kReadingPointsText = 960;
@@ -59,13 +60,15 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
                 result = menu.ChangeType(VT_UI4, &data);
                 if (FAILED(result)) return result;
                 LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu.bVal);
-                m_actions.push_back({.menu = menu.bVal, .invokeId = {}, .request = {}});
+                m_actions.push_back({.menu = menu.bVal, .invokeId = {}, .request = {}, .hold = {}});
                 StartActionWorker();
                 return S_OK;
             }
             case ETM_GO_ONLINE:
-            case ETM_GO_OFFLINE:
                 SendThreadEvent(number.ulVal, data);
+                return S_OK;
+            case ETM_GO_OFFLINE:  // unless somebody has begun to need the device since this was decided
+                if (WholeNumberOf(StoredValue(kOnlineHolds)) == 0) SendOffline();
                 return S_OK;
             case kShownValue:
             case kShownState:
@@ -93,13 +96,14 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
         const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));  // waits follow
+        const auto hold = std::make_shared<OnlineHold>(*this);
         if (!BringOnline()) return S_FALSE;
         if (menu == kDownload) {
             ReadOnce(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
         }
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
-        m_actions.push_back({menu, id, document});
+        m_actions.push_back({menu, id, document, hold});
         // Without a check to come nobody else starts it.
         if (m_waitForCheck || SUCCEEDED(StartActionWorker())) return S_OK;
         const auto isThis = [&](const Action& action) {
@@ -167,7 +171,6 @@ void TableDevice::RunTransfer(const Action& action) {
     }
     if (!m_checkPassed) return RefuseTransfer(action, "Device check failed");
     if (released) return RefuseTransfer(action, "Communication is released");
-    if (!m_deviceChecked) return RefuseTransfer(action, "Device is not checked yet");
     if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", action.menu);
     if (FAILED(PostTransfer(action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD, action.invokeId,
@@ -191,7 +194,7 @@ void TableDevice::RefuseTransfer(const Action& action, const char* reason) {
 
 // One that is dropped here comes back: pages ask again when the DTM is online.
 void TableDevice::RunPageAction(BYTE menu) {
-    if (!m_deviceChecked) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
+    if (!m_checkPassed) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
     if (State() != dsONLINE) return WriteLogA("  StartOnlineParamAction: wait for online state");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", menu);
     if (menu == kOfflinePages) return;

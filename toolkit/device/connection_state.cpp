@@ -116,10 +116,6 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
         if (state >= dsCOMMUNICATIONSET && old < dsCOMMUNICATIONSET) EnterCommunication();
         if (state < dsCOMMUNICATIONSET && old >= dsCOMMUNICATIONSET) LeaveCommunication();
         if (state == dsCOMMUNICATIONSET && old > dsCOMMUNICATIONSET) ResetEvent(m_hChecked);
-        if (state == dsCONFIGURED && old == dsCOMMUNICATIONSET) {
-            ResetEvent(m_hChecked);
-            m_deviceChecked = false;
-        }
         if (state == dsCOMMUNICATIONSET && old == dsGOINGONLINE) {
             // No connection, so no check will end and let the actions go on.
             m_waitForCheck = false;
@@ -178,7 +174,7 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
 }
 
 bool TableDevice::BringOnline() {
-    if (State() == dsGOINGOFFLINE) WaitWhileStateChanges();
+    if (State() != dsCOMMUNICATIONSET) WaitWhileStateChanges();
     if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait()) return false;
     WaitWhileStateChanges();
     return true;
@@ -216,35 +212,29 @@ HRESULT TableDevice::CheckDevice() {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         WriteLogA("check the device");
+        if (m_checkPassed) {
+            WriteLogA("device is already checked");
+            return S_OK;
+        }
         const DWORD connection = m_connection;
-        const bool passed = IsRightDevice();
+        const Variant& expected = ExpectedDevice();
+        bool passed = false;
+        {
+            const ScopedValue checking(m_checkRuns, true);
+            passed = State() == dsONLINE && ReadIdentity(expected);
+        }
         if (connection != m_connection) return S_OK;  // the next one has a check of its own
         m_checkPassed = passed;
         m_waitForCheck = false;
+        WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
+        if (!passed && State() == dsONLINE) {
+            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
+            SendOffline();
+        }
+        SetEvent(m_hChecked);
         StartActionWorker();
         return S_OK;
     });
-}
-
-bool TableDevice::IsRightDevice() {
-    if (m_deviceChecked && m_checkPassed) {
-        WriteLogA("device is already checked");
-        SetEvent(m_hChecked);
-        return true;
-    }
-    const ScopedValue checking(m_checkRuns, true);
-    const Variant& expected = ExpectedDevice();
-    const bool online = State() == dsONLINE;
-    const bool passed = online && ReadIdentity(expected);
-    m_deviceChecked = passed;
-    WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
-    if (!passed) {
-        if (online)
-            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
-        SendThreadEvent(ETM_GO_OFFLINE, CComVariant());
-    }
-    SetEvent(m_hChecked);
-    return passed;
 }
 
 // A data set that is not yet configured has no variant; the last one counts then.

@@ -16,6 +16,11 @@ TableDevice::~TableDevice() {
     CloseHandle(m_hChecked);
 }
 
+void TableDevice::FinalRelease() {
+    m_actions.clear();  // their holds need the whole object
+    DeviceDtm::FinalRelease();
+}
+
 CComVariant TableDevice::StoredValue(DWORD id) const {
     CComVariant value;
     Parameters().GetParamValue(id, &value);

@@ -46,6 +46,13 @@ bool Dtm::GoOnlineAndWait() {
     return true;
 }
 
+HRESULT Dtm::SendOffline() {
+    ResetEvent(m_hOnlineStable);
+    const HRESULT result = SendThreadEvent(ETM_GO_OFFLINE, CComVariant());
+    if (m_eDtmState == dsONLINE || m_eDtmState == dsCOMMUNICATIONSET) SetEvent(m_hOnlineStable);
+    return result;
+}
+
 bool Dtm::WaitWhileStateChanges() {
     return WaitServing(m_hOnlineStable, kGoingOnlineTimeout) == WAIT_OBJECT_0;
 }
@@ -98,7 +105,7 @@ HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
         // A connect request that the frame never answers must not keep the DTM for good.
         if (m_eDtmState == dsGOINGONLINE) UpdateDTMState(dsCOMMUNICATIONSET);
         if (!CheckActiveConnections()) return S_FALSE;
-        if (m_eDtmState == dsONLINE && FAILED(SendThreadEvent(ETM_GO_OFFLINE, CComVariant()))) return S_FALSE;
+        if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());
         return S_OK;
     });

@@ -217,8 +217,7 @@ HRESULT Dtm::SetUserLevel(const VARIANT& name) {
     return S_OK;
 }
 
-// Reports that something is invalid, once. What still has its default, or does not exist on this device, is
-// no fault of the data set.
+// Reports that something is invalid, once.
 HRESULT Dtm::DtmDiagnosisVerify(VARIANT_BOOL* valid) {
     if (!valid) return E_INVALIDARG;
     return Guarded([&] {

@@ -8,6 +8,7 @@
 // every wait and every call to a page or the frame lets other calls in meanwhile.
 
 #include <deque>
+#include <memory>
 #include <set>
 
 #include "toolkit/include/DeviceDtm.h"
@@ -63,6 +64,8 @@ public:
     using DeviceDtm::SetActiveX;
     HRESULT SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) override;
     HRESULT ReleaseActiveX(BSTR invokeId) override;
+
+    void FinalRelease();
 
 protected:
     explicit TableDevice(const DtmProfile& profile);
@@ -126,6 +129,7 @@ private:
         BYTE menu;
         CComBSTR invokeId;  // of a transfer that the frame asked for
         CComBSTR request;
+        std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread has it
         bool cancelled = false;
     };
 
@@ -138,7 +142,6 @@ private:
     void ReadPage(const tables::Page& page);
     void ReadPoints(const tables::Request& row);
 
-    bool IsRightDevice();
     const tables::Variant& ExpectedDevice() const;
     bool ReadIdentity(const tables::Variant& expected);
     void EnterCommunication();
@@ -167,8 +170,7 @@ private:
     DWORD m_connection = 0;      // counts them: a check may end when the next connection is there already
     bool m_waitForCheck = true;  // actions wait for the check of a new connection
     bool m_checkRuns = false;
-    bool m_deviceChecked = false;
-    bool m_checkPassed = false;
+    bool m_checkPassed = false;  // of this connection
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
 };

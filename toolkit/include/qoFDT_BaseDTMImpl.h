@@ -203,6 +203,8 @@ protected:
     HRESULT SetUserLevel(const VARIANT& name);
     // Has the DTM thread go online and waits for the end. False when it refuses.
     bool GoOnlineAndWait();
+    // Has the DTM thread go offline. Who needs the device from now on waits until it is.
+    HRESULT SendOffline();
     // Brings the DTM online when it is not, and waits for the device's verification. mayContinue is false
     // when it is another device.
     HRESULT WaitOnlineAndVerified(bool* mayContinue);

@@ -77,10 +77,14 @@ HRESULT Thread::GoOffline() {
                 service->UnadviseEventSink(m_vServiceId, &done);
             m_vServiceId.Clear();
         }
+        // Once the device is disconnected the next call may already take the DTM online again.
+        const auto endIn = [&](LONG end) {
+            if (SUCCEEDED(GetState(&state)) && state == dsGOINGOFFLINE) dtm->UpdateDTMState(end);
+        };
         if (const CComQIPtr<IqoFdtCommClientOnlineState> client(dtm); client) {
             VARIANT_BOOL done = VARIANT_FALSE;
             if (FAILED(client->GoOffline(&done))) {
-                dtm->UpdateDTMState(dsONLINE);
+                endIn(dsONLINE);
                 return S_FALSE;
             }
         }
@@ -88,8 +92,7 @@ HRESULT Thread::GoOffline() {
             VARIANT_BOOL ended = VARIANT_FALSE;
             const bool offline = SUCCEEDED(channels->DisableCommunication(&ended)) && ended;
             // A channel that refuses keeps the DTM online, unless the device is already disconnected.
-            const bool disconnected = SUCCEEDED(GetState(&state)) && state == dsCOMMUNICATIONSET;
-            if (!disconnected) dtm->UpdateDTMState(offline ? dsCOMMUNICATIONSET : dsONLINE);
+            endIn(offline ? dsCOMMUNICATIONSET : dsONLINE);
         }
         m_transferRunning = false;
         return S_OK;
