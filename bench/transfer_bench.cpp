@@ -67,7 +67,32 @@ void Download(benchmark::State& state) {
     Transfer(state, &IDtmOnlineParameter::DownloadRequest, "OnDownloadFinished");
 }
 
+// The share of one core that all instances use together.
+void LiveValues(benchmark::State& state) {
+    constexpr DWORD kPressure = 10446, kInterval = 2000, kMeasured = 10000;
+    const std::array wanted{SParamUpdateInfo(kPressure, kInterval)};
+    std::vector<std::unique_ptr<Connected>> instances;
+    for (int64_t n = 0; n < state.range(0); ++n) instances.push_back(std::make_unique<Connected>());
+    ScriptedFrame& frame = *BenchFrame::Get().container;
+    for (const auto& instance : instances) {
+        instance->dtm.As<IqoFdtBaseDTM>()->SetParameterUpdateList(CComBSTR(u"page"), wanted);
+        instance->exchanges = 0;
+    }
+    frame.WaitFor("nothing more", kInterval);
+    for (auto _ : state) {
+        const std::clock_t start = std::clock();
+        frame.WaitFor("nothing more", kMeasured);
+        state.counters["core"] =
+            static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC * 1000 / kMeasured;
+    }
+    double exchanges = 0;
+    for (const auto& instance : instances) exchanges += instance->exchanges;
+    state.counters["exchanges"] = exchanges / static_cast<double>(state.range(0));
+    state.counters["limit"] = 0.1;
+}
+
 }  // namespace
 
 BENCHMARK(Upload)->Unit(benchmark::kMillisecond)->UseRealTime();
 BENCHMARK(Download)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(LiveValues)->Arg(100)->Iterations(1);
