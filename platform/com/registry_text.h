@@ -1,6 +1,6 @@
 #pragma once
 
-// Texts under HKEY_CLASSES_ROOT, where classes are found. For the sources of com/.
+// Texts under HKEY_CLASSES_ROOT, where classes are found. For the platform's own sources.
 
 #include <optional>
 #include <string>

@@ -20,13 +20,30 @@ BOOL GetMessageA(MSG* message, HWND window, UINT first, UINT last) {
     }
 }
 
-BOOL TranslateMessage(const MSG*) {
-    return FALSE;  // only keys are translated, and they belong to windows
+BOOL TranslateMessage(const MSG* message) {
+    ThreadWindows* windows = Thread::Current().Windows();
+    return message->hwnd && windows ? windows->Translate(*message) : FALSE;
 }
 
 LRESULT DispatchMessageA(const MSG* message) {
-    if (!message->hwnd && message->message == WM_TIMER) Thread::Current().RunTimer(message->wParam);
+    Thread& thread = Thread::Current();
+    if (message->hwnd) return thread.Windows() ? thread.Windows()->Dispatch(*message) : 0;
+    if (message->message == WM_TIMER) thread.RunTimer(message->wParam);
     return 0;
+}
+
+void AddMessageFilter(MessageFilter& filter, bool first) {
+    Thread::Current().AddFilter(filter, first);
+}
+
+void RemoveMessageFilter(MessageFilter& filter) {
+    Thread::Current().RemoveFilter(filter);
+}
+
+void HandleMessage(MSG& message) {
+    if (Thread::Current().Filter(message)) return;
+    TranslateMessage(&message);
+    DispatchMessageA(&message);
 }
 
 BOOL PostThreadMessageA(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam) {

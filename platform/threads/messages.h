@@ -32,9 +32,26 @@ PLATFORM_API BOOL PeekMessageA(MSG* message, HWND window, UINT first, UINT last,
 // Waits for a message. 0 for WM_QUIT, else 1; after WM_QUIT the queue can still be read.
 PLATFORM_API BOOL GetMessageA(MSG* message, HWND window, UINT first, UINT last);
 
+// Posts the characters that a key types; TRUE when there are some.
 PLATFORM_API BOOL TranslateMessage(const MSG* message);
 // Runs the procedure of a timer's or window's message; a message that belongs to no window does nothing.
 PLATFORM_API LRESULT DispatchMessageA(const MSG* message);
+
+// Sees each message of its thread before it is dispatched.
+class MessageFilter {
+public:
+    virtual bool PreTranslateMessage(MSG& message) = 0;  // true: done, nobody else gets it
+
+protected:
+    ~MessageFilter() = default;
+};
+// For the calling thread. `first`: asked before those that are there already.
+PLATFORM_API void AddMessageFilter(MessageFilter& filter, bool first);
+PLATFORM_API void RemoveMessageFilter(MessageFilter& filter);
+
+// What every loop does with a message that it has fetched, and every wait that serves: the filters, then
+// TranslateMessage and DispatchMessageA.
+PLATFORM_API void HandleMessage(MSG& message);
 
 // FALSE, with ERROR_INVALID_THREAD_ID as last error, once the thread has ended.
 PLATFORM_API BOOL PostThreadMessageA(DWORD threadId, UINT message, WPARAM wParam, LPARAM lParam);

@@ -214,10 +214,9 @@ bool Thread::ServeOne(Serve serve) {
     if (serve == Serve::Nothing) return false;
     if (ServeCall()) return true;
     if (serve == Serve::Calls) return false;
-    Timer* timer = DueTimer();
-    if (!timer) return false;
-    Rearm(*timer);
-    RunTimer(timer->id);
+    MSG message;
+    if (!NextForWindow(message)) return false;
+    HandleMessage(message);
     return true;
 }
 
@@ -234,7 +233,8 @@ bool Thread::Post(const MSG& message) {
 }
 
 bool Thread::HasInput() {
-    if (DueTimer()) return true;
+    MSG input;
+    if (DueTimer() || (m_windows && m_windows->NextInput(input, false))) return true;
     std::lock_guard lock(m_mutex);
     return m_firstCall || !m_messages.empty();
 }
@@ -253,7 +253,26 @@ bool Thread::NextMessage(MSG& message, HWND window, UINT first, UINT last, bool 
             return true;
         }
     }
-    Timer* timer = window || !fits(WM_TIMER) ? nullptr : DueTimer();
+    if (window) return false;
+    if (all && m_windows && m_windows->NextInput(message, remove)) return true;
+    return fits(WM_TIMER) && NextTimerMessage(message, remove);
+}
+
+bool Thread::NextForWindow(MSG& message) {
+    {
+        std::lock_guard lock(m_mutex);
+        const auto found = std::ranges::find_if(m_messages, [](const MSG& one) { return one.hwnd != nullptr; });
+        if (found != m_messages.end()) {
+            message = *found;
+            m_messages.erase(found);
+            return true;
+        }
+    }
+    return (m_windows && m_windows->NextInput(message, true)) || NextTimerMessage(message, true);
+}
+
+bool Thread::NextTimerMessage(MSG& message, bool remove) {
+    Timer* timer = DueTimer();
     if (!timer) return false;
     message = {.message = WM_TIMER,
                .wParam = timer->id,
@@ -261,6 +280,23 @@ bool Thread::NextMessage(MSG& message, HWND window, UINT first, UINT last, bool 
                .time = GetTickCount()};
     if (remove) Rearm(*timer);
     return true;
+}
+
+void Thread::AddFilter(MessageFilter& filter, bool first) {
+    m_filters.insert(first ? m_filters.begin() : m_filters.end(), &filter);
+}
+
+void Thread::RemoveFilter(MessageFilter& filter) {
+    std::erase(m_filters, &filter);
+}
+
+bool Thread::Filter(MSG& message) {
+    for (const auto filters = m_filters; MessageFilter* filter : filters) {
+        // One of them may have ended another.
+        if (std::ranges::find(m_filters, filter) == m_filters.end()) continue;
+        if (filter->PreTranslateMessage(message)) return true;
+    }
+    return false;
 }
 
 UINT_PTR Thread::AddTimer(UINT milliseconds, TIMERPROC procedure) {

@@ -26,6 +26,18 @@ private:
     Incoming* m_next = nullptr;
 };
 
+// What the windows of a thread bring to its message loop.
+class ThreadWindows {
+public:
+    // Input becomes a message only when it is fetched: a key belongs to the window that has the focus by then.
+    virtual bool NextInput(MSG& message, bool remove) = 0;
+    virtual BOOL Translate(const MSG& message) = 0;
+    virtual LRESULT Dispatch(const MSG& message) = 0;
+
+protected:
+    ~ThreadWindows() = default;
+};
+
 // What a waiting thread lets in.
 enum class Serve { Nothing, Calls, Everything };
 
@@ -51,11 +63,17 @@ public:
     void AcceptCalls(bool accept);  // ending it refuses what is queued
     bool ServeCall();               // false: none was waiting
     void ServeCalls();              // those that are waiting now
-    bool ServeOne(Serve serve);     // a call, a due timer; false: nothing to do
+    bool ServeOne(Serve serve);     // a call, a window's message, a due timer; false: nothing to do
 
-    // Takes or looks at the next message or due timer.
+    // Takes or looks at the next message, input or due timer.
     bool NextMessage(MSG& message, HWND window, UINT first, UINT last, bool remove);
     bool HasInput();
+
+    void SetWindows(ThreadWindows* windows) { m_windows = windows; }  // null: it has none
+    ThreadWindows* Windows() const { return m_windows; }
+    void AddFilter(MessageFilter& filter, bool first);
+    void RemoveFilter(MessageFilter& filter);
+    bool Filter(MSG& message);
 
     UINT_PTR AddTimer(UINT milliseconds, TIMERPROC procedure);
     bool RemoveTimer(UINT_PTR id);
@@ -90,6 +108,8 @@ private:
 
     explicit Thread(DWORD id);
     std::shared_ptr<ThreadWaiter> Waiter();
+    bool NextForWindow(MSG& message);  // leaves what belongs to the thread
+    bool NextTimerMessage(MSG& message, bool remove);
     Timer* DueTimer();
     static void Rearm(Timer& timer);
 
@@ -104,7 +124,9 @@ private:
     bool m_ended = false;
     std::deque<MSG> m_messages;
 
-    std::vector<Timer> m_timers;  // touched by the thread alone
+    std::vector<Timer> m_timers;  // touched by the thread alone, as what follows
+    ThreadWindows* m_windows = nullptr;
+    std::vector<MessageFilter*> m_filters;
     std::function<void()> m_last;
     std::atomic<bool> m_blocked = false;
 };

@@ -23,6 +23,6 @@ public:
 // Replaces the calling thread's waiter; null brings back the one that every thread starts with.
 PLATFORM_API void SetThreadWaiter(std::shared_ptr<ThreadWaiter> waiter);
 
-// For a foreign event loop when its waiter is woken outside of a Wait: serves all calls and due timers of
-// the calling thread. Answers when it has to be called again at the latest.
+// For a foreign event loop when its waiter is woken outside of a Wait: serves all calls, window messages
+// and due timers of the calling thread. Answers when it has to be called again at the latest.
 PLATFORM_API PlatformClock::time_point ServeThread();

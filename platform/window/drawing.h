@@ -1,0 +1,87 @@
+#pragma once
+
+// How windows look is the view's matter. A window that draws itself answers WM_GETDRAWING with a list of
+// things to paint; views paint it, tests read it.
+
+#include <string>
+#include <vector>
+
+#include "platform/window/window.h"
+
+using COLORREF = DWORD;  // 0x00BBGGRR
+constexpr COLORREF RGB(int red, int green, int blue) {
+    return static_cast<COLORREF>(red | green << 8 | blue << 16);
+}
+
+enum class TextPlace { Left, Center, Right };
+
+// A filled rectangle, a line between the corners, or a text inside the rectangle.
+struct DrawItem {
+    enum class Kind { Rectangle, Line, Text } kind;
+    RECT place;
+    COLORREF colour;
+    std::u16string text = {};
+    TextPlace align = TextPlace::Left;
+    int height = 11;  // of the letters
+    bool bold = false;
+};
+using DrawList = std::vector<DrawItem>;
+
+inline constexpr UINT WM_GETDRAWING = 0xBF10;  // lParam: DrawList* to add to
+PLATFORM_API DrawList DrawingOf(HWND window);
+
+inline constexpr int COLOR_WINDOW = 5;
+inline constexpr int COLOR_BTNFACE = 15;
+PLATFORM_API COLORREF GetSysColor(int index);
+
+// --- Device contexts: only text metrics, and colours for the WM_CTLCOLOR messages
+// ---------------------------
+
+struct TEXTMETRICA {
+    LONG tmHeight;
+    LONG tmAscent;
+    LONG tmDescent;
+    LONG tmAveCharWidth;
+};
+using HDC = struct DeviceContext*;
+PLATFORM_API HDC GetDC(HWND window);  // holds the system font, not the window's
+PLATFORM_API int ReleaseDC(HWND window, HDC context);
+PLATFORM_API BOOL GetTextMetricsA(HDC context, TEXTMETRICA* metrics);
+
+// --- Brushes and pictures
+// ----------------------------------------------------------------------------------- Handles from a table;
+// what is gone stays gone.
+
+using HGDIOBJ = struct GdiObject*;
+using HBRUSH = HGDIOBJ;
+using HBITMAP = HGDIOBJ;
+using HICON = HGDIOBJ;
+using HIMAGELIST = HGDIOBJ;
+PLATFORM_API HBRUSH CreateSolidBrush(COLORREF colour);
+PLATFORM_API BOOL DeleteObject(HGDIOBJ object);
+
+// Rows from the top, each pixel 0xAARRGGBB.
+struct Picture {
+    int width = 0;
+    int height = 0;
+    std::vector<std::uint32_t> pixels;
+};
+// Null when there is no such picture. An image list has several.
+PLATFORM_API const Picture* PictureOf(HGDIOBJ object, int index = 0);
+
+// Pictures among a library's resources are drawn as text, one line a row and one character a pixel: "." shows
+// what lies behind, K black, W white, g grey, l light grey, R red, G green, B blue, Y yellow.
+inline constexpr WORD RT_BITMAP = 2;
+inline constexpr WORD RT_ICON = 3;
+inline constexpr UINT IMAGE_BITMAP = 0;
+inline constexpr UINT IMAGE_ICON = 1;
+inline constexpr UINT LR_LOADFROMFILE = 0x0010;
+// From the module's resources, or with LR_LOADFROMFILE from a BMP file; null on failure. A size of 0 takes
+// the picture's own.
+PLATFORM_API HGDIOBJ LoadImageA(HINSTANCE module, LPCSTR name, UINT type, int width, int height, UINT flags);
+PLATFORM_API HICON LoadIconA(HINSTANCE module, LPCSTR name);
+PLATFORM_API BOOL DestroyIcon(HICON icon);
+
+PLATFORM_API HIMAGELIST ImageList_Create(int width, int height, UINT flags, int count, int grow);
+PLATFORM_API int ImageList_AddIcon(HIMAGELIST list, HICON icon);  // its index; -1 on failure
+PLATFORM_API BOOL ImageList_Destroy(HIMAGELIST list);
