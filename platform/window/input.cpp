@@ -7,8 +7,11 @@ namespace {
 
 constexpr LPARAM kAltHeld = 1 << 29;
 
-// The characters of keys that every layout has.
-std::u16string ControlCharacter(int key) {
+// What keys type that are alike in every layout.
+std::u16string CharactersOf(int key, unsigned modifiers) {
+    const bool letter = key >= 'A' && key <= 'Z';
+    if (letter && modifiers == kControl) return std::u16string(1, static_cast<char16_t>(key - 'A' + 1));
+    if (letter && modifiers == kAlt) return std::u16string(1, static_cast<char16_t>(key | 0x20));
     switch (key) {
         case VK_BACK:
         case VK_TAB:
@@ -58,10 +61,7 @@ void InputKey(int key, bool down, unsigned modifiers, std::u16string_view text) 
         .wParam = static_cast<WPARAM>(key),
         .lParam = system ? kAltHeld : 0,
         .modifiers = modifiers};
-    if (down) event.text = text.empty() ? ControlCharacter(key) : std::u16string(text);
-    // Ctrl and a letter type a control character.
-    if (down && modifiers == kControl && key >= 'A' && key <= 'Z')
-        event.text.assign(1, static_cast<char16_t>(key - 'A' + 1));
+    if (down) event.text = text.empty() ? CharactersOf(key, modifiers) : std::u16string(text);
     Desktop::Current().Queue(std::move(event));
 }
 

@@ -1,0 +1,230 @@
+// What the control classes notify, and when.
+
+#include "platform/window/splitter.h"
+#include "tests/platform/window_fixture.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+class Controls : public WindowTest {
+protected:
+    static LRESULT Send(HWND window, UINT message, WPARAM wParam = 0, LPARAM lParam = 0) {
+        return SendMessageA(window, message, wParam, lParam);
+    }
+    static LPARAM Text(const char* text) { return reinterpret_cast<LPARAM>(text); }
+};
+
+TEST_F(Controls, EditTellsEveryChangeAndEqualTextsSetByProgram) {
+    const HWND edit = Add("Edit", 1);
+    SetWindowTextA(edit, "12");
+    SetWindowTextA(edit, "12");
+    EXPECT_THAT(Notices(), ElementsAre(Notice{1, EN_UPDATE}, Notice{1, EN_CHANGE}, Notice{1, EN_UPDATE},
+                                       Notice{1, EN_CHANGE}));
+    SetFocus(edit);
+    Notices();
+    PressKey(VK_END);
+    TypeText(u"7");
+    Pump();
+    EXPECT_THAT(Notices(), ElementsAre(Notice{1, EN_UPDATE}, Notice{1, EN_CHANGE}));
+    EXPECT_EQ(TextOf(edit), "127");
+}
+
+TEST_F(Controls, EditIsEditedByKeys) {
+    const HWND edit = Add("Edit", 1, 0, "abcdef");
+    SetFocus(edit);
+    PressKey(VK_HOME);
+    PressKey(VK_RIGHT, kShift);
+    PressKey(VK_RIGHT, kShift);
+    PressKey('X', kControl);
+    PressKey(VK_END);
+    PressKey('V', kControl);
+    PressKey(VK_BACK);
+    PressKey(VK_LEFT);
+    PressKey(VK_DELETE);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "cdef");
+    PressKey('A', kControl);
+    TypeText(u"ä5");
+    Pump();
+    EXPECT_EQ(TextOf(edit), "ä5");
+
+    Send(edit, EM_SETREADONLY, TRUE);
+    TypeText(u"x");
+    PressKey(VK_BACK);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "ä5");
+}
+
+TEST_F(Controls, ComboBoxFindsKeepsAndLosesItsSelection) {
+    const HWND combo = Add("ComboBox", 1, CBS_DROPDOWNLIST, "", {0, 0, 100, 195});
+    RECT rect;
+    GetClientRect(combo, &rect);
+    EXPECT_EQ(rect.bottom, kClosedComboHeight);
+    for (const char* text : {"Pressure", "Pressure 2", "Volume"}) Send(combo, CB_ADDSTRING, 0, Text(text));
+    EXPECT_EQ(Send(combo, CB_FINDSTRING, 0, Text("press")), 1);
+    EXPECT_EQ(Send(combo, CB_FINDSTRINGEXACT, 0, Text("PRESSURE")), 0);
+    EXPECT_EQ(Send(combo, CB_FINDSTRINGEXACT, static_cast<WPARAM>(-1), Text("press")), CB_ERR);
+    Send(combo, CB_SETCURSEL, 2);
+    Send(combo, CB_DELETESTRING, 0);
+    EXPECT_EQ(Send(combo, CB_GETCURSEL), 1);
+    EXPECT_EQ(TextOf(combo), "Volume");
+    EXPECT_EQ(Send(combo, CB_SETCURSEL, 9), CB_ERR);
+    EXPECT_EQ(TextOf(combo), "");
+    EXPECT_THAT(Notices(), IsEmpty());
+}
+
+TEST_F(Controls, ComboBoxTellsAPickWithItsTextAlreadyChanged) {
+    const HWND combo = Add("ComboBox", 1, CBS_DROPDOWNLIST, "", {0, 0, 100, 195});
+    for (const char* text : {"10", "20"}) Send(combo, CB_ADDSTRING, 0, Text(text));
+    Send(combo, CB_SETCURSEL, 0);
+    SetFocus(combo);
+    Notices();
+    UINT seen = 0;
+    onNotice = [&](Notice notice) {
+        if (notice.code == CBN_SELCHANGE) seen = GetDlgItemInt(m_hWnd, 1, nullptr, FALSE);
+    };
+    InputControl(combo, INPUT_OPEN, 1);
+    InputControl(combo, INPUT_PICK, 1);
+    Pump();
+    EXPECT_EQ(seen, 20u);
+    EXPECT_THAT(Notices(), ElementsAre(Notice{1, CBN_DROPDOWN}, Notice{1, CBN_SELENDOK},
+                                       Notice{1, CBN_CLOSEUP}, Notice{1, CBN_SELCHANGE}));
+    InputControl(combo, INPUT_PICK, 1);  // the same item
+    Pump();
+    EXPECT_THAT(Notices(), ElementsAre(Notice{1, CBN_SELENDOK}, Notice{1, CBN_CLOSEUP}));
+}
+
+TEST_F(Controls, EnterPicksInAnOpenComboBoxAndPressesNoButton) {
+    const HWND combo = Add("ComboBox", 1, CBS_DROPDOWNLIST, "", {0, 0, 100, 195});
+    Add("Button", IDOK, BS_DEFPUSHBUTTON);
+    for (const char* text : {"a", "b"}) Send(combo, CB_ADDSTRING, 0, Text(text));
+    SetFocus(combo);
+    MSG message;
+    for (const int key : {VK_DOWN, VK_RETURN}) {
+        if (key == VK_DOWN) PressKey(key, kAlt);
+        PressKey(key);
+    }
+    while (PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE)) IsDialogMessageA(m_hWnd, &message);
+    EXPECT_EQ(TextOf(combo), "a");
+    EXPECT_THAT(Notices(), testing::Not(testing::Contains(Notice{IDOK, BN_CLICKED})));
+}
+
+TEST_F(Controls, ButtonsCheckThemselvesBeforeTheyTell) {
+    const HWND check = Add("Button", 1, BS_AUTOCHECKBOX);
+    const HWND first = Add("Button", 2, BS_AUTORADIOBUTTON | WS_GROUP);
+    const HWND second = Add("Button", 3, BS_AUTORADIOBUTTON);
+    const HWND other = Add("Button", 4, BS_AUTORADIOBUTTON | WS_GROUP);
+    Send(first, BM_SETCHECK, 1);
+    Send(other, BM_SETCHECK, 1);
+    EXPECT_THAT(Notices(), IsEmpty());
+    LRESULT seen = 0;
+    onNotice = [&](Notice) { seen = Send(check, BM_GETCHECK); };
+    Send(check, BM_CLICK);
+    EXPECT_EQ(seen, 1);
+    Send(second, BM_CLICK);
+    EXPECT_EQ(Send(first, BM_GETCHECK), 0);
+    EXPECT_EQ(Send(other, BM_GETCHECK), 1);
+    EnableWindow(check, FALSE);
+    Send(check, BM_CLICK);
+    EXPECT_EQ(Send(check, BM_GETCHECK), 1);
+}
+
+class TreeControl : public Controls {
+protected:
+    void SetUp() override {
+        Controls::SetUp();
+        tree = Add("SysTreeView32", 9);
+        a = AddItem(nullptr, "A");
+        b = AddItem(a, "B");
+        c = AddItem(a, "C");
+    }
+    HTREEITEM AddItem(HTREEITEM parent, const char* text) {
+        TVINSERTSTRUCTA item{.hParent = parent,
+                             .hInsertAfter = TVI_LAST,
+                             .item = {.mask = TVIF_TEXT | TVIF_STATE,
+                                      .state = TVIS_EXPANDED,
+                                      .stateMask = TVIS_EXPANDED,
+                                      .pszText = const_cast<LPSTR>(text)}};
+        return reinterpret_cast<HTREEITEM>(Send(tree, TVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&item)));
+    }
+    HTREEITEM Selected() { return reinterpret_cast<HTREEITEM>(Send(tree, TVM_GETNEXTITEM, TVGN_CARET)); }
+    void Select(HTREEITEM item) { Send(tree, TVM_SELECTITEM, TVGN_CARET, reinterpret_cast<LPARAM>(item)); }
+    std::vector<int> Codes() {
+        std::vector<int> codes;
+        for (const Notice& notice : Notices()) codes.push_back(notice.code);
+        return codes;
+    }
+
+    HWND tree;
+    HTREEITEM a, b, c;
+};
+
+TEST_F(TreeControl, KeepsTheSelectionInSight) {
+    Select(c);
+    EXPECT_THAT(Codes(), ElementsAre(TVN_SELCHANGING, TVN_SELCHANGED));
+    Send(tree, TVM_EXPAND, TVE_COLLAPSE, reinterpret_cast<LPARAM>(a));
+    EXPECT_THAT(Codes(), ElementsAre(TVN_ITEMEXPANDING, TVN_SELCHANGING, TVN_SELCHANGED, TVN_ITEMEXPANDED));
+    EXPECT_EQ(Selected(), a);
+    Select(c);
+    EXPECT_THAT(Codes(), ElementsAre(TVN_ITEMEXPANDING, TVN_ITEMEXPANDED, TVN_SELCHANGING, TVN_SELCHANGED));
+    Select(c);
+    EXPECT_THAT(Codes(), IsEmpty());
+}
+
+TEST_F(TreeControl, IsWalkedByKeys) {
+    Select(a);
+    SetFocus(tree);
+    PressKey(VK_DOWN);
+    PressKey(VK_DOWN);
+    Pump();
+    EXPECT_EQ(Selected(), c);
+    PressKey(VK_LEFT);  // to the parent
+    PressKey(VK_LEFT);  // closes it
+    PressKey(VK_END);
+    Pump();
+    EXPECT_EQ(Selected(), a);
+}
+
+TEST_F(TreeControl, ForgetsDeletedItems) {
+    Select(c);
+    Send(tree, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(TVI_ROOT));
+    EXPECT_EQ(Selected(), nullptr);
+    TVITEMA item{.mask = TVIF_PARAM, .hItem = b};
+    EXPECT_FALSE(Send(tree, TVM_GETITEMA, 0, reinterpret_cast<LPARAM>(&item)));
+}
+
+TEST_F(Controls, SplitterMovesItsPanesAtTheEndOfADrag) {
+    CSplitterWindow splitter(true);
+    splitter.m_cxySplitBar = 5;
+    splitter.m_bFullDrag = false;
+    splitter.Create(m_hWnd, {2, 77, 775, 611}, WS_CHILD | WS_VISIBLE);
+    const HWND left = CreateWindowExA(0, "Static", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, splitter.m_hWnd, 0,
+                                      nullptr, nullptr);
+    const HWND right = CreateWindowExA(0, "Static", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, splitter.m_hWnd, 0,
+                                       nullptr, nullptr);
+    splitter.SetSplitterPanes(left, right);
+    splitter.SetSplitterPos(230);
+    const auto width = [](HWND window) {
+        RECT rect;
+        GetClientRect(window, &rect);
+        return rect.right;
+    };
+    InputMouse(splitter.m_hWnd, WM_LBUTTONDOWN, {232, 50});
+    InputMouse(splitter.m_hWnd, WM_MOUSEMOVE, {302, 50});
+    Pump();
+    EXPECT_EQ(width(left), 230);
+    InputMouse(splitter.m_hWnd, WM_LBUTTONUP, {302, 50});
+    Pump();
+    EXPECT_EQ(width(left), 300);
+    EXPECT_EQ(width(right), 468);
+    MoveWindow(splitter.m_hWnd, 2, 77, 873, 534, TRUE);
+    EXPECT_EQ(width(left), 300);
+    EXPECT_EQ(width(right), 568);
+}
+
+TEST_F(Controls, ScrollBarHoldsItsPositionAndAsksTheParent) {
+    const HWND bar = Add("ScrollBar", 1, SBS_VERT);
+    SCROLLINFO info{
+        .cbSize = sizeof info, .fMask = SIF_ALL, .nMin = 0, .nMax = 223, .nPage = 181, .nPos = 500};
+    EXPECT_EQ(SetScrollInfo(bar, SB_CTL, &info, TRUE), 43);
+}
