@@ -7,6 +7,7 @@
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Device.h"
+#include "toolkit/include/interfaces/Displays.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/interfaces/Threads.h"
@@ -101,6 +102,28 @@ TEST(ToolkitInterfaces, MethodsStandAtTheirPositions) {
         SLOT(9, IqoFdtActiveXInfo, SetContainer),
         SLOT(8, IqoFdtPropertyPageControl, PrepareToRelease),
         SLOT(7, IqoFDTParamGroupDisplayEvent, OnDisplayEvent),
+
+        SLOT(7, IqoFDTParamGroupDisplay, Connect),
+        SLOT(10, IqoFDTParamGroupDisplay, StartBinding),
+        SLOT(16, IqoFDTParamGroupDisplay, ReleaseConnection),
+        SLOT(14, IqoFdtBarColors, SetBarColor),
+        SLOT(18, IqoFdtBarColors, SetFrameColor),
+        SLOT(9, IqoFdtStatusControl, SetStatus),
+        SLOT(15, IqoFdtStatusControl, ShowField100),
+        SLOT(20, IqoFdtStatusControl, Translate),
+        SLOT(13, IqoYtChart, AddGrid),
+        SLOT(9, IqoYtGraph, AddValue),
+        SLOT(12, IqoYtChartSettings, SetTimeSpan),
+        SLOT(28, IqoYtChartSettings, Setting28),
+        SLOT(31, IqoYtAxisSettings, SetAxisMaximum),
+        SLOT(41, IqoYtAxisSettings, SetAxisColor),
+        SLOT(63, IqoYtAxisSettings, Setting63),
+        SLOT(69, IqoYtAxisSettings, SetAxisFontName),
+        SLOT(29, IqoYtGridSettings, SetGridColor),
+        SLOT(39, IqoYtGridSettings, Setting39),
+        SLOT(22, IqoYtGraphSettings, SetGraphColor),
+        SLOT(7, _IMessageMediatorEvents, PreTranslateMessage),
+        SLOT(9, IMessageMediator, Stop),
 
         SLOT(9, IqoFdtDtmThread, SetTimerInterval),
         SLOT(15, IqoFdtDtmThread, GoOffline),

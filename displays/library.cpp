@@ -1,0 +1,3 @@
+#include "platform/com/module.h"
+
+IMPLEMENT_LIBRARY("0E3B6C52-7F7D-4B0E-9C5A-2D1B8A4F6E10");
