@@ -1,0 +1,37 @@
+#include "frame/view/Scene.h"
+
+namespace {
+
+void Add(const std::shared_ptr<Window>& window, const QRect& area, const QRect& clip,
+         std::vector<SceneWindow>& windows) {
+    const SceneWindow placed{window, area, area & clip};
+    if (placed.clip.isEmpty()) return;
+    const bool plain = window->Kind() == WindowKind::Plain;
+    if (!plain) windows.push_back(placed);
+    const QRect client = placed.Client();
+    const auto& children = window->Children();
+    for (auto child = children.rbegin(); child != children.rend(); ++child) {
+        if (!(*child)->Visible()) continue;
+        const RECT& place = (*child)->Place();
+        Add(*child,
+            {client.left() + static_cast<int>(place.left), client.top() + static_cast<int>(place.top),
+             static_cast<int>(place.right - place.left), static_cast<int>(place.bottom - place.top)},
+            client & placed.clip, windows);
+    }
+    if (plain) windows.push_back(placed);
+}
+
+}  // namespace
+
+QRect SceneWindow::Client() const {
+    const int edge = window->Edge();
+    return area.adjusted(edge, edge, -edge, -edge);
+}
+
+Scene SceneOf(const std::shared_ptr<Window>& root) {
+    const RECT& place = root->Place();
+    Scene scene{
+        {0, 0, static_cast<int>(place.right - place.left), static_cast<int>(place.bottom - place.top)}, {}};
+    Add(root, scene.area, scene.area, scene.windows);
+    return scene;
+}

@@ -1,0 +1,45 @@
+#include <filesystem>
+#include <fstream>
+
+#include "frame/view/View.h"
+#include "tests/platform/window_fixture.h"
+
+namespace {
+
+class PicturesTest : public WindowTest {
+protected:
+    void TearDown() override {
+        WindowTest::TearDown();
+        StopView();
+    }
+
+    std::string Picture(HWND window) {
+        const auto file =
+            std::filesystem::temp_directory_path() / ("picture_" + std::to_string(getpid()) + ".png");
+        if (!SavePicture(window, file)) return {};
+        std::ifstream in(file, std::ios::binary);
+        std::string bytes(std::istreambuf_iterator<char>(in), {});
+        std::filesystem::remove(file);
+        return bytes;
+    }
+};
+
+TEST_F(PicturesTest, AreEqualUntilSomethingChanges) {
+    const HWND edit = Add("Edit", 1, 0, "1013.25");
+    SetFocus(edit);
+    const std::string first = Picture(m_hWnd);
+    ASSERT_FALSE(first.empty());
+    EXPECT_EQ(Picture(m_hWnd), first);
+    ShowWindow(m_hWnd, SW_HIDE);
+    SetFocus(edit);
+    EXPECT_EQ(Picture(m_hWnd), first);
+    SetWindowTextA(edit, "1013.26");
+    EXPECT_NE(Picture(m_hWnd), first);
+}
+
+TEST_F(PicturesTest, OfNoWindowAndToNoPlaceFail) {
+    EXPECT_FALSE(SavePicture(nullptr, "none.png"));
+    EXPECT_FALSE(SavePicture(m_hWnd, "/no/such/folder/picture.png"));
+}
+
+}  // namespace
