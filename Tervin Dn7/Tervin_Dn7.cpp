@@ -13,6 +13,6 @@ static const LibraryResources resources(dn7::Tables().texts, dn7::Tables().docum
 
 const ParamDictionary& CTervin_Dn7::Dictionary(LONG) {
     static const ParamDictionary dictionary =
-        MakeDictionary(dn7::Description(), SideEffectsOf<dn7::Description>());
+        BuildParameterDictionary(dn7::Description(), SideEffectsOf<dn7::Description>());
     return dictionary;
 }

@@ -21,7 +21,7 @@ public:
 };
 
 const ParamDictionary& Dictionary() {
-    static const ParamDictionary dictionary = MakeDictionary(dn7::Description(), {});
+    static const ParamDictionary dictionary = BuildParameterDictionary(dn7::Description(), {});
     return dictionary;
 }
 

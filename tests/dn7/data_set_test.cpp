@@ -9,7 +9,7 @@
 namespace {
 
 CComPtr<CComObject<ParameterObject>> NewDn7() {
-    static const ParamDictionary dictionary = MakeDictionary(dn7::Description(), {});
+    static const ParamDictionary dictionary = BuildParameterDictionary(dn7::Description(), {});
     auto object = NewObject<ParameterObject>();
     object->AddDefinitions(dictionary);
     return object;

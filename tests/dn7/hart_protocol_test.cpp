@@ -50,7 +50,7 @@ protected:
         ThisModule().Attach(ModuleFromAddress(&resources), {});  // whose texts are looked up
         dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
         dtm->AddList(u"DownloadList", TransferList(dn7::Description(), tables::Write));
-        protocol.BindDtm(dtm->GetControllingUnknown());
+        protocol.SetCommClientInfo(dtm->GetControllingUnknown());
         ConfigureAs("Dn7");
     }
     ~Dn7Protocol() override { CoUninitialize(); }
@@ -63,17 +63,17 @@ protected:
                 if (column == tables::Column::Value || column == tables::Column::FirstValue)
                     dtm->Set(parameter, value.text ? CComVariant(value.text) : CComVariant(value.number));
         }
-        protocol.RebuildAddressLists();
+        protocol.UpdateParameterAddressLists();
     }
 
     std::vector<std::string> Upload() {
         std::vector<HARTTransactRequestInfo> requests;
-        EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"UploadList"), &requests), S_OK);
+        EXPECT_EQ(protocol.UploadRequests(CComVariant(u"UploadList"), &requests), S_OK);
         return Lines(requests);
     }
     std::vector<std::string> Download(LONG mode = -1) {
         std::vector<HARTTransactRequestInfo> requests;
-        EXPECT_EQ(protocol.PrepareDownloadRequests(CComVariant(u"DownloadList"), mode, &requests), S_OK);
+        EXPECT_EQ(protocol.DownloadRequests(CComVariant(u"DownloadList"), mode, &requests), S_OK);
         return Lines(requests);
     }
     static std::vector<std::string> Lines(const std::vector<HARTTransactRequestInfo>& requests) {
@@ -83,12 +83,12 @@ protected:
     }
     HARTTransactRequestInfo ReadRequest(DWORD id) {
         HARTTransactRequestInfo request;
-        EXPECT_EQ(protocol.CreateReadRequest(CComVariant(id), &request), S_OK) << id;
+        EXPECT_EQ(protocol.ReadRequest(CComVariant(id), &request), S_OK) << id;
         return request;
     }
     HARTTransactRequestInfo WriteRequest(DWORD id, const CComVariant& value) {
         HARTTransactRequestInfo request;
-        EXPECT_EQ(protocol.CreateWriteRequest(CComVariant(id), value, false, &request), S_OK) << id;
+        EXPECT_EQ(protocol.WriteRequest(CComVariant(id), value, false, &request), S_OK) << id;
         return request;
     }
     std::vector<DWORD> Take(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo& answer) {
@@ -169,16 +169,16 @@ TEST_F(Dn7Protocol, OtherListsAskEachCommandOnce) {
     // Three parameters of command 13, one of command 7, one of the DTM's own, one that is only written
     dtm->AddList(u"Page", {826, 845, 846, 841, 10301, 10082});
     std::vector<HARTTransactRequestInfo> requests;
-    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Page"), &requests), S_OK);
+    EXPECT_EQ(protocol.UploadRequests(CComVariant(u"Page"), &requests), S_OK);
     EXPECT_THAT(Lines(requests), ElementsAre("13", "7"));
 
     // While a whole data set is transferred each member counts.
     dtm->Set(11, CComVariant(1));
     requests.clear();
-    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Page"), &requests), S_OK);
+    EXPECT_EQ(protocol.UploadRequests(CComVariant(u"Page"), &requests), S_OK);
     EXPECT_THAT(Lines(requests), ElementsAre("13", "13", "13", "7"));
 
-    EXPECT_EQ(protocol.PrepareUploadRequests(CComVariant(u"Missing"), &requests), E_FAIL);
+    EXPECT_EQ(protocol.UploadRequests(CComVariant(u"Missing"), &requests), E_FAIL);
 }
 
 // --- Single values --------------------------------------------------------------------------------------
@@ -205,8 +205,7 @@ TEST_F(Dn7Protocol, WriteNamesTheValueThatItCarries) {
     for (const auto& [id, value, line] : cases) EXPECT_EQ(LineOf(WriteRequest(id, value)), line) << id;
     dtm->Set(10301, CComVariant(u"odd"));
     HARTTransactRequestInfo request;
-    EXPECT_EQ(protocol.CreateWriteRequest(CComVariant(10281), CComVariant(4.0f), false, &request),
-              E_INVALIDARG);
+    EXPECT_EQ(protocol.WriteRequest(CComVariant(10281), CComVariant(4.0f), false, &request), E_INVALIDARG);
     // Pages see the selector too.
     EXPECT_EQ(dtm->Stored(10179), "4");
     EXPECT_EQ(dtm->Displayed(10179), "4");
@@ -220,7 +219,7 @@ TEST_F(Dn7Protocol, ReadAsksWithTheDataThatArePrepared) {
 
     HARTTransactRequestInfo request;
     for (const DWORD id : {870, 10301, 5000})
-        EXPECT_TRUE(FAILED(protocol.CreateReadRequest(CComVariant(id), &request))) << id;
+        EXPECT_TRUE(FAILED(protocol.ReadRequest(CComVariant(id), &request))) << id;
 }
 
 // --- Answers --------------------------------------------------------------------------------------------
@@ -319,7 +318,7 @@ TEST_F(Dn7Protocol, WriteAnswersBelongToTheirOwnRequest) {
     dtm->Set(286, CComVariant(8));
     dtm->Set(331, CComVariant(33));
     std::vector<HARTTransactRequestInfo> requests;
-    ASSERT_EQ(protocol.PrepareDownloadRequests(CComVariant(u"DownloadList"), -1, &requests), S_OK);
+    ASSERT_EQ(protocol.DownloadRequests(CComVariant(u"DownloadList"), -1, &requests), S_OK);
     const auto pressureUnit = std::ranges::find(requests, "131 0108", &LineOf);
     ASSERT_NE(pressureUnit, requests.end());
     Take(*pressureUnit, Answer("0108"));
@@ -423,12 +422,12 @@ TEST_F(Dn7Protocol, TakesThePollingAddressFromTheFrameIfItMayChange) {
                                               u"slaveAddress=\"9\"/></BusInformation></DtmDevice></FDT>"),
                                      &document));
     VARIANT_BOOL done = VARIANT_FALSE;
-    EXPECT_EQ(protocol.ApplyBusInformation(&done, document), S_OK);
+    EXPECT_EQ(protocol.SetSlaveAddress(&done, document), S_OK);
     CComBSTR text;
-    EXPECT_EQ(protocol.GetBusInformationText(&done, &text), S_OK);
+    EXPECT_EQ(protocol.GetSlaveAddressDocument(&done, &text), S_OK);
     EXPECT_EQ(text, u"<SlaveAddress slaveAddress=\"9\" />");
 
     dtm->PutParameterStatus(121, 0x70);
-    EXPECT_EQ(protocol.ApplyBusInformation(&done, document), E_ACCESSDENIED);
+    EXPECT_EQ(protocol.SetSlaveAddress(&done, document), E_ACCESSDENIED);
     EXPECT_FALSE(done);
 }

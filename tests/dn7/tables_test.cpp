@@ -333,7 +333,7 @@ TEST(Dn7Rules, OfferedPages) {
     const auto offered = [](const DataSetView& view, bool online) {
         std::vector<DWORD> pages;
         for (DWORD page = 0; page <= 58; ++page) {
-            if (IsPageOffered(dn7::Tables(), page, view, online)) pages.push_back(page);
+            if (IsMenuAvailableForDeviceType(dn7::Tables(), page, view, online)) pages.push_back(page);
         }
         return pages;
     };
@@ -346,15 +346,15 @@ TEST(Dn7Rules, OfferedPages) {
                 ElementsAre(0, 1, 2, 3, 4, 7, 8, 9, 10, 14, 19, 21, 23, 24, 25, 26, 27, 28, 29, 32, 35, 36,
                             37, 38, 43, 44, 45, 46, 47, 48, 50, 54, 56, 57, 58));
     // Without a data set
-    EXPECT_TRUE(IsPageOffered(dn7::Tables(), 25, {}, false));
-    EXPECT_FALSE(IsPageOffered(dn7::Tables(), 6, {}, false));
+    EXPECT_TRUE(IsMenuAvailableForDeviceType(dn7::Tables(), 25, {}, false));
+    EXPECT_FALSE(IsMenuAvailableForDeviceType(dn7::Tables(), 6, {}, false));
 }
 
 TEST(Dn7Rules, MenuPaths) {
-    EXPECT_EQ(GetMenuPath(dn7::Tables(), 4), "Upload");
-    EXPECT_EQ(GetMenuPath(dn7::Tables(), 8), "Device Parameter\\Info / Device\\Device");
-    EXPECT_EQ(GetMenuPath(dn7::Tables(), 16), "DialogID 16");
-    EXPECT_EQ(GetMenuPath(dn7::Tables(), 64), "DialogID 64");
+    EXPECT_EQ(GetMenuPathText(dn7::Tables(), 4), "Upload");
+    EXPECT_EQ(GetMenuPathText(dn7::Tables(), 8), "Device Parameter\\Info / Device\\Device");
+    EXPECT_EQ(GetMenuPathText(dn7::Tables(), 16), "DialogID 16");
+    EXPECT_EQ(GetMenuPathText(dn7::Tables(), 64), "DialogID 64");
 }
 
 // What a configuration must not lose: a data set stores its units and current limits.
@@ -367,7 +367,7 @@ TEST(Dn7Tables, SettingsThatADownloadWritesAreStored) {
 TEST(Dn7Dictionary, RecordsOfAllKinds) {
     static const ParamAction action = [](IqoFdtParameterHandler4*, DWORD) { return S_OK; };
     const ParamDictionary dictionary =
-        MakeDictionary(device, {action, action, action, action, action, action});
+        BuildParameterDictionary(device, {action, action, action, action, action, action});
     const CParamCollection& parameters = dictionary.Parameters();
     LONG count = 0;
     parameters.Count(&count);

@@ -23,11 +23,11 @@ struct Device {
 
     Device() {
         dtm->Set(10303, CComVariant(u"Dn7"));
-        protocol.BindDtm(dtm->GetControllingUnknown());
+        protocol.SetCommClientInfo(dtm->GetControllingUnknown());
         dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
         dtm->AddList(u"DownloadList", TransferList(dn7::Description(), tables::Write));
-        protocol.PrepareUploadRequests(CComVariant(u"UploadList"), &requests);
-        protocol.PrepareDownloadRequests(CComVariant(u"DownloadList"), -1, &requests);
+        protocol.UploadRequests(CComVariant(u"UploadList"), &requests);
+        protocol.DownloadRequests(CComVariant(u"DownloadList"), -1, &requests);
         if (requests.empty()) std::abort();
     }
 };

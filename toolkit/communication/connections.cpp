@@ -26,7 +26,7 @@ HRESULT Client::SetExternalCommunication(IUnknown* communication) {
         if (!communication) {
             if (!IsReleasing()) return S_OK;
             m_pActiveProtocol = nullptr;
-            for (CqoFDT_BaseProtocolImpl* protocol : m_protocols) protocol->ReleaseDtm();
+            for (CqoFDT_BaseProtocolImpl* protocol : m_protocols) protocol->ReleaseCommClientInfo();
             return S_OK;
         }
         const HRESULT result = communication->QueryInterface(&m_pCommunication.p);
@@ -43,7 +43,7 @@ HRESULT Client::SelectProtocol(IUnknown* document) {
     if (m_pActiveProtocol || m_protocols.empty()) return E_UNEXPECTED;
     const auto activate = [&](CqoFDT_BaseProtocolImpl* protocol) {
         m_pActiveProtocol = protocol;
-        protocol->BindDtm(GetControllingUnknown());
+        protocol->SetCommClientInfo(GetControllingUnknown());
         return S_OK;
     };
     if (m_protocols.size() == 1) return activate(m_protocols.front());
@@ -52,8 +52,8 @@ HRESULT Client::SelectProtocol(IUnknown* document) {
         std::vector<CqoFDT_BaseProtocolImpl*> accepting;
         for (CqoFDT_BaseProtocolImpl* protocol : std::vector(m_protocols)) {
             VARIANT_BOOL accepted = VARIANT_FALSE;
-            protocol->BindDtm(GetControllingUnknown());
-            if (SUCCEEDED(protocol->ApplyBusInformation(&accepted, document)) && accepted)
+            protocol->SetCommClientInfo(GetControllingUnknown());
+            if (SUCCEEDED(protocol->SetSlaveAddress(&accepted, document)) && accepted)
                 accepting.push_back(protocol);
         }
         if (accepting.size() == 1) return activate(accepting.front());
@@ -93,7 +93,7 @@ HRESULT Client::UpdateParameterAddressLists() {
     CqoFDT_BaseProtocolImpl* protocol = m_pActiveProtocol;
     if (!protocol && !m_protocols.empty()) protocol = m_protocols.front();
     if (!protocol) return S_FALSE;
-    protocol->RebuildAddressLists();
+    protocol->UpdateParameterAddressLists();
     return S_OK;
 }
 
@@ -105,11 +105,11 @@ HRESULT Client::GetBusInformation(BSTR* element, VARIANT_BOOL* found) {
         if (!protocol) {
             if (m_protocols.empty()) return S_OK;
             protocol = m_protocols.front();
-            protocol->BindDtm(GetControllingUnknown());
+            protocol->SetCommClientInfo(GetControllingUnknown());
         }
         *found = VARIANT_FALSE;
         CComBSTR text;
-        const HRESULT result = protocol->GetBusInformationText(found, &text);
+        const HRESULT result = protocol->GetSlaveAddressDocument(found, &text);
         if (FAILED(result)) return result;
         if (!*found) return S_FALSE;
         CComBSTR whole(u"<BusInformation>");
@@ -130,7 +130,7 @@ HRESULT Client::SetBusInformation(IUnknown* document, VARIANT_BOOL* accepted) {
         *accepted = VARIANT_TRUE;
         if (!m_pActiveProtocol) return S_OK;
         *accepted = VARIANT_FALSE;
-        const HRESULT result = m_pActiveProtocol->ApplyBusInformation(accepted, document);
+        const HRESULT result = m_pActiveProtocol->SetSlaveAddress(accepted, document);
         return FAILED(result) ? result : *accepted ? S_OK : S_FALSE;
     });
 }

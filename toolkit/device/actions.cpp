@@ -42,7 +42,7 @@ private:
 }  // namespace
 
 void TableDevice::LogAction(const char* format, BYTE menu) const {
-    if (IsLogEnabled()) WriteLogA(FormatText(format, GetMenuPath(Tables(), menu).c_str()).c_str());
+    if (IsLogEnabled()) WriteLogA(FormatText(format, GetMenuPathText(Tables(), menu).c_str()).c_str());
 }
 
 HRESULT TableDevice::StartActionWorker() {
@@ -106,7 +106,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         m_actions.push_back({menu, id, document, hold});
         // Without a check to come nobody else starts it.
         if (m_waitForCheck || SUCCEEDED(StartActionWorker())) return S_OK;
-        const auto isThis = [&](const Action& action) {
+        const auto isThis = [&](const SOnlineParamAction& action) {
             return action.menu == menu && action.invokeId.View() == id.View();
         };
         const auto action = std::find_if(m_actions.rbegin(), m_actions.rend(), isThis);
@@ -117,7 +117,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
 }
 
 void TableDevice::OnActionCancelled(BSTR invokeId) {
-    for (Action& action : m_actions)
+    for (SOnlineParamAction& action : m_actions)
         if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId)) action.cancelled = true;
 }
 
@@ -133,7 +133,7 @@ HRESULT TableDevice::StartOnlineParamAction() {
     const HRESULT result = Guarded([&] {
         const ScopedValue starting(m_startingAction, true);
         if (m_actions.empty()) return S_OK;
-        const Action action = std::move(m_actions.front());
+        const SOnlineParamAction action = std::move(m_actions.front());
         m_actions.pop_front();
         LogAction("  StartOnlineParamAction: remove OnlineParamAction(%s) from list", action.menu);
         if (action.menu == kUpload || action.menu == kDownload) {
@@ -153,7 +153,7 @@ HRESULT TableDevice::StartOnlineParamAction() {
 }
 
 HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
-    const auto action = std::ranges::find(m_actions, menu, &Action::menu);
+    const auto action = std::ranges::find(m_actions, menu, &SOnlineParamAction::menu);
     if (action == m_actions.end()) return S_OK;
     LogAction("  StopOnlineParamAction: remove OnlineParamAction(%s) request", action->menu);
     m_actions.erase(action);
@@ -162,7 +162,7 @@ HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
 
 // Whatever becomes of it, the frame is told exactly once; of a cancelled one only when the communication
 // goes.
-void TableDevice::RunTransfer(const Action& action) {
+void TableDevice::RunTransfer(const SOnlineParamAction& action) {
     const bool released = m_communicationReleased || State() == dsCOMMUNICATIONSET;
     if (action.cancelled) {
         LogAction("  StartOnlineParamAction: action (%s) is already canceled", action.menu);
@@ -178,7 +178,7 @@ void TableDevice::RunTransfer(const Action& action) {
         RefuseTransfer(action, "Transfer could not be started");
 }
 
-void TableDevice::RefuseTransfer(const Action& action, const char* reason) {
+void TableDevice::RefuseTransfer(const SOnlineParamAction& action, const char* reason) {
     WriteLogA(
         FormatText("  StartOnlineParamAction: %s, send OnUploadFinished/OnDownloadFinished", reason).c_str());
     const CComQIPtr<IDtmEvents> events(Frame());

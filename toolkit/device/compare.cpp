@@ -88,7 +88,7 @@ bool TableDevice::EqualsDevice(const Command& command, const VARIANT& answer) {
         const bool isCommand = parameter && (parameter->row->use & ReadCommand) == ReadCommand;
         if (isCommand || std::ranges::count(Tables().notCompared, id)) return true;
         CComVariant value;
-        return HartProtocol().ValueInData(id, tables::Read, data, &value) && EqualsDataSet(id, value);
+        return HartProtocol().GetResponseValue(id, tables::Read, data, &value) && EqualsDataSet(id, value);
     });
 }
 

@@ -135,7 +135,7 @@ void TableDevice::EnterCommunication() {
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
     while (!m_actions.empty()) {
-        const Action action = std::move(m_actions.front());
+        const SOnlineParamAction action = std::move(m_actions.front());
         m_actions.pop_front();
         if (action.invokeId.Length() && !action.cancelled)
             RefuseTransfer(action, "Communication is released");

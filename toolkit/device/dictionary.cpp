@@ -101,7 +101,7 @@ CComVariant MakeChoiceList(const Choices& choices) {
     return CreateStringArrayVariant(texts);
 }
 
-ParamDictionary MakeDictionary(const DeviceDescription& device,
-                               const std::array<ParamAction, 6>& sideEffects) {
+ParamDictionary BuildParameterDictionary(const DeviceDescription& device,
+                                         const std::array<ParamAction, 6>& sideEffects) {
     return Builder(device, sideEffects).Build();
 }

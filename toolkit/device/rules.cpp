@@ -54,7 +54,8 @@ std::optional<bool> IsEditable(const DeviceTables& tables, DWORD parameter, cons
     return Judge(tables.editable, parameter, view, shown);
 }
 
-bool IsPageOffered(const DeviceTables& tables, DWORD page, const DataSetView& view, bool online) {
+bool IsMenuAvailableForDeviceType(const DeviceTables& tables, DWORD page, const DataSetView& view,
+                                  bool online) {
     for (const Page& row : tables.pages) {
         if (row.menu != page + tables.firstPage) continue;
         return (online || !row.onlineOnly) && Applies(row.offered, view, online);
@@ -62,7 +63,7 @@ bool IsPageOffered(const DeviceTables& tables, DWORD page, const DataSetView& vi
     return true;
 }
 
-std::string GetMenuPath(const DeviceTables& tables, DWORD menu) {
+std::string GetMenuPathText(const DeviceTables& tables, DWORD menu) {
     for (const Page& row : tables.pages) {
         if (row.menu == menu && row.path) return row.path;
     }

@@ -30,7 +30,7 @@ constexpr const char16_t* kItemKinds[] = {
     u"service",         u"tune",
 };
 
-std::u16string DescribeKinds(DWORD kinds) {
+std::u16string FormatItemKinds(DWORD kinds) {
     std::u16string lines;
     const auto add = [&](const char16_t* kind) {
         lines += FormatText(u"<ItemKind itemKind=\"%s\" />\n", kind);
@@ -107,7 +107,7 @@ std::u16string DataAccess::BuildDtmItemInfo(const ParInfo& info) {
         isDeviceState
             ? u"<fdt:SemanticInformation semanticId=\"DeviceState\" applicationDomain=\"PACTware\"/>\n"
             : u" ",
-        DescribeKinds(info.m_dwAux3).c_str(), DescribeUnit(info).c_str(), DescribeRange(info).c_str());
+        FormatItemKinds(info.m_dwAux3).c_str(), DescribeUnit(info).c_str(), DescribeRange(info).c_str());
 }
 
 CComBSTR DataAccess::DescribeItems(DWORD access) {

@@ -99,7 +99,7 @@ HRESULT Protocol::DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& para
 
     CComPtr<IXMLDOMDocument2> addresses;
     CComPtr<IXMLDOMNode> protocol;
-    const std::u16string path = FormatText(u"AddressInformation/Protocol[@id=\"%s\"]", m_protocolId.m_str);
+    const std::u16string path = FormatText(u"AddressInformation/Protocol[@id=\"%s\"]", m_bsProtocolID.m_str);
     if (!TryCreateXmlDocument(address.bstrVal, &addresses) ||
         addresses->selectSingleNode(CComBSTR(path), &protocol) != S_OK)
         return E_FAIL;

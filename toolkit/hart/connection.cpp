@@ -43,7 +43,7 @@ HRESULT Connection::InitConnection(BSTR protocolId, IUnknown* dtm, IUnknown* com
     return Guarded([&]() -> HRESULT {
         HRESULT result = InitializeSchemaCache(schemaPath);
         if (FAILED(result)) return result;
-        if (!m_pProtocol->BindDtm(dtm)) return E_UNEXPECTED;
+        if (!m_pProtocol->SetCommClientInfo(dtm)) return E_UNEXPECTED;
         if (!EqualIgnoringCase(ViewOf(protocolId), ViewOf(m_pProtocol->GetProtocolId()))) return E_FAIL;
         result = CreateInvokeId(&m_bsConnectionID);
         if (FAILED(result)) return result;
@@ -163,7 +163,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
         CComPtr<IXMLDOMDocument2> document;
         if (!TryCreateXmlDocument(response, &document)) {
             error = u"Error loading ConnectResponse Xml Document";
-        } else if (const auto failure = ReadCommunicationError(document)) {
+        } else if (const auto failure = GetCommunicationError(document)) {
             error = u"Error: ";
             error += failure->m_bsDescriptor.View();
         } else {
@@ -266,7 +266,7 @@ HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {
         CComPtr<IXMLDOMDocument2> document;
         if (!TryCreateXmlDocument(response, &document)) {
             error = u"Error loading ConnectResponse Xml Document";
-        } else if (const auto failure = ReadCommunicationError(document)) {
+        } else if (const auto failure = GetCommunicationError(document)) {
             error = u"Error: ";
             error += failure->m_bsDescriptor.View();
         } else if (FAILED(ReadDisconnectResponse(document, &reference))) {
@@ -291,7 +291,7 @@ HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {
 void Connection::EndConnection() {
     m_bsCommRef.Empty();
     m_bOnline = false;
-    m_jobs.clear();
+    m_TransactionQueue.clear();
     m_jobBusy = false;
 }
 
@@ -303,7 +303,7 @@ HRESULT Connection::OnAbort(BSTR communicationReference) {
         if (!isOurs || GetDtmState() != dsONLINE) return E_FAIL;
         EndConnection();
         m_bAborted = true;
-        const std::vector<RequestPtr> waiting = std::exchange(m_requests, {});
+        const std::vector<RequestPtr> waiting = std::exchange(m_PendingTransactions, {});
         const CComPtr<IqoFdtConnectionObjectCallback> owner = m_spCallback;
         if (owner) owner->OnConnectionReleased(m_bsConnectionID);
         for (const RequestPtr& request : waiting) {

@@ -25,10 +25,11 @@ HRESULT Connection::Send(Call call, const RequestPtr& request, BSTR document) {
     const auto isForgettable = [](const RequestPtr& other) {
         return other->use == Use::Distribute && !other->ended;
     };
-    if (m_requests.size() >= kMostUnanswered)
-        if (const auto oldest = std::ranges::find_if(m_requests, isForgettable); oldest != m_requests.end())
-            m_requests.erase(oldest);
-    m_requests.push_back(request);  // the answer may come before the call below returns
+    if (m_PendingTransactions.size() >= kMostUnanswered)
+        if (const auto oldest = std::ranges::find_if(m_PendingTransactions, isForgettable);
+            oldest != m_PendingTransactions.end())
+            m_PendingTransactions.erase(oldest);
+    m_PendingTransactions.push_back(request);  // the answer may come before the call below returns
 
     struct Names {
         const char16_t* call;
@@ -90,10 +91,10 @@ Connection::RequestPtr Connection::TakeRequest(BSTR invokeId) {
     const auto isThis = [&](const RequestPtr& request) {
         return EqualIgnoringCase(request->invokeId.View(), ViewOf(invokeId));
     };
-    const auto position = std::ranges::find_if(m_requests, isThis);
-    if (position == m_requests.end()) return nullptr;
+    const auto position = std::ranges::find_if(m_PendingTransactions, isThis);
+    if (position == m_PendingTransactions.end()) return nullptr;
     const RequestPtr request = *position;
-    m_requests.erase(position);
+    m_PendingTransactions.erase(position);
     return request;
 }
 
@@ -145,7 +146,8 @@ void Connection::TakeAnswer(Request& request, const HARTTransactResponseInfo* re
         case Use::Job:
             m_pProtocol->DistributeResponse(request.transaction, response, nullptr);
             ++request.job->next;
-            if (m_jobs.empty() || m_jobs.front() != request.job) break;  // ended with its connection
+            if (m_TransactionQueue.empty() || m_TransactionQueue.front() != request.job)
+                break;  // ended with its connection
             m_jobBusy = false;
             SendNextOfJob();
             break;

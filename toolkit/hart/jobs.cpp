@@ -19,7 +19,7 @@ HRESULT Connection::AdviseEventSink(IUnknown* sink, VARIANT* sinkId, VARIANT_BOO
     return Guarded([&]() -> HRESULT {
         CComBSTR id;
         if (FAILED(CreateInvokeId(&id))) return S_FALSE;
-        m_sinks.push_back({CComVariant(id), sink});
+        m_EventSinks.push_back({CComVariant(id), sink});
         CComVariant(id).Detach(sinkId);
         *success = VARIANT_TRUE;
         return S_OK;
@@ -31,17 +31,17 @@ HRESULT Connection::UnadviseEventSink(VARIANT sinkId, VARIANT_BOOL* success) {
     *success = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
         const auto sink = std::ranges::find_if(
-            m_sinks, [&](const Sink& entry) { return VariantValuesEqual(entry.id, sinkId); });
-        if (sink == m_sinks.end()) return S_FALSE;
+            m_EventSinks, [&](const Sink& entry) { return VariantValuesEqual(entry.id, sinkId); });
+        if (sink == m_EventSinks.end()) return S_FALSE;
         const Sink removed = *sink;  // released when the list is whole again
-        m_sinks.erase(sink);
+        m_EventSinks.erase(sink);
         *success = VARIANT_TRUE;
         return S_OK;
     });
 }
 
 CComPtr<IUnknown> Connection::FindSink(const VARIANT& sinkId) {
-    for (const Sink& sink : m_sinks)
+    for (const Sink& sink : m_EventSinks)
         if (VariantValuesEqual(sink.id, sinkId)) return sink.object;
     return nullptr;
 }
@@ -60,10 +60,10 @@ HRESULT Connection::QueueParameterListTransactions(VARIANT sinkId, BSTR job, VAR
         if (members.vt == VT_EMPTY) return S_FALSE;
         if (members.vt != (VT_ARRAY | VT_VARIANT)) return E_FAIL;
         const auto fresh = std::make_shared<Job>(Job{CComVariant(sinkId), CComBSTR(ViewOf(job)), {}, 0});
-        result = m_pProtocol->PrepareUploadRequests(listId, &fresh->requests);
+        result = m_pProtocol->UploadRequests(listId, &fresh->requests);
         if (FAILED(result)) return result;
         if (fresh->requests.empty()) return S_FALSE;
-        m_jobs.push_back(fresh);
+        m_TransactionQueue.push_back(fresh);
         SendNextOfJob();
         *started = VARIANT_TRUE;
         return S_OK;
@@ -72,10 +72,10 @@ HRESULT Connection::QueueParameterListTransactions(VARIANT sinkId, BSTR job, VAR
 
 // One request at a time. One that the frame refuses counts as done.
 void Connection::SendNextOfJob() {
-    while (!m_jobBusy && !m_jobs.empty()) {
-        const JobPtr job = m_jobs.front();
+    while (!m_jobBusy && !m_TransactionQueue.empty()) {
+        const JobPtr job = m_TransactionQueue.front();
         if (job->next == job->requests.size()) {
-            m_jobs.pop_front();
+            m_TransactionQueue.pop_front();
             if (const CComQIPtr<IqoFDTGenericCommServiceEvents> sink(FindSink(job->sinkId)); sink)
                 sink->OnServiceFinished(job->text, CComVariant(), CComVariant());
             continue;
@@ -85,7 +85,7 @@ void Connection::SendNextOfJob() {
             Request{.use = Use::Job, .transaction = job->requests[job->next], .job = job});
         if (SUCCEEDED(SendTransaction(request))) return;
         ++job->next;
-        if (m_jobs.empty() || m_jobs.front() == job) m_jobBusy = false;
+        if (m_TransactionQueue.empty() || m_TransactionQueue.front() == job) m_jobBusy = false;
     }
 }
 
@@ -114,11 +114,11 @@ HRESULT Connection::StartServiceRequest(BSTR, VARIANT sinkId, BSTR, VARIANT, VAR
 
 HRESULT Connection::Subscribe(const VARIANT& item, VARIANT_BOOL* success) {
     const auto isThis = [&](const Subscription& entry) { return entry.item == CComVariant(item); };
-    if (std::ranges::any_of(m_subscriptions, isThis)) return S_FALSE;
+    if (std::ranges::any_of(m_Subscribers, isThis)) return S_FALSE;
     const auto request = std::make_shared<Request>(
         Request{.use = Use::Keep, .transaction = {.m_service = HartService::Subscribe}});
     if (FAILED(Exchange(request)) || request->response.m_service != HartService::Subscribe) return S_FALSE;
-    m_subscriptions.push_back({CComVariant(item), request->invokeId});
+    m_Subscribers.push_back({CComVariant(item), request->invokeId});
     *success = VARIANT_TRUE;
     return S_OK;
 }
@@ -126,14 +126,14 @@ HRESULT Connection::Subscribe(const VARIANT& item, VARIANT_BOOL* success) {
 // Travels under the invoke id of the subscription.
 HRESULT Connection::Unsubscribe(const VARIANT& item, VARIANT_BOOL* success) {
     const auto isThis = [&](const Subscription& entry) { return entry.item == CComVariant(item); };
-    const auto subscription = std::ranges::find_if(m_subscriptions, isThis);
-    if (subscription == m_subscriptions.end()) return S_FALSE;
+    const auto subscription = std::ranges::find_if(m_Subscribers, isThis);
+    if (subscription == m_Subscribers.end()) return S_FALSE;
     const auto request =
         std::make_shared<Request>(Request{.use = Use::Keep,
                                           .transaction = {.m_service = HartService::Unsubscribe},
                                           .invokeId = subscription->id});
     if (FAILED(Exchange(request)) || request->response.m_service != HartService::Unsubscribe) return S_FALSE;
-    std::erase_if(m_subscriptions, [&](const Subscription& entry) { return entry.id == request->invokeId; });
+    std::erase_if(m_Subscribers, [&](const Subscription& entry) { return entry.id == request->invokeId; });
     *success = VARIANT_TRUE;
     return S_OK;
 }

@@ -20,8 +20,8 @@ constexpr DWORD kStatusModified = 0x2;
 HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     *request = std::make_shared<Request>(Request{.use = use});
     HARTTransactRequestInfo& transaction = (*request)->transaction;
-    return value ? m_pProtocol->CreateWriteRequest(paramId, *value, use == Use::Extract, &transaction)
-                 : m_pProtocol->CreateReadRequest(paramId, &transaction);
+    return value ? m_pProtocol->WriteRequest(paramId, *value, use == Use::Extract, &transaction)
+                 : m_pProtocol->ReadRequest(paramId, &transaction);
 }
 
 // Sends and waits. A request that cannot even be made has not been answered either.
@@ -138,12 +138,12 @@ HRESULT Connection::TransferList(bool read, const VARIANT& listId, BSTR invokeId
         if (members.vt != (VT_ARRAY | VT_VARIANT)) return E_FAIL;
         if (m_bsCommRef.Length() == 0) return S_FALSE;
         std::vector<HARTTransactRequestInfo> requests;
-        const HRESULT prepared = read ? m_pProtocol->PrepareUploadRequests(listId, &requests)
-                                      : m_pProtocol->PrepareDownloadRequests(listId, mode, &requests);
+        const HRESULT prepared = read ? m_pProtocol->UploadRequests(listId, &requests)
+                                      : m_pProtocol->DownloadRequests(listId, mode, &requests);
         if (FAILED(prepared)) return S_FALSE;
 
-        const auto transfer = m_transfers.insert(m_transfers.end(), {CComBSTR(ViewOf(invokeId))});
-        const ScopeExit ended([&] { m_transfers.erase(transfer); });
+        const auto transfer = m_CancelList.insert(m_CancelList.end(), {CComBSTR(ViewOf(invokeId))});
+        const ScopeExit ended([&] { m_CancelList.erase(transfer); });
         std::vector<DWORD> received;
         const HRESULT result = PerformTransactions(requests, transfer->cancelled, read,
                                                    !IsPeriodicUpdateParList(listId), &received);
@@ -158,7 +158,7 @@ HRESULT Connection::TransferList(bool read, const VARIANT& listId, BSTR invokeId
 HRESULT Connection::CancelAction(BSTR invokeId, VARIANT_BOOL* cancelled) {
     if (!cancelled) return E_INVALIDARG;
     *cancelled = VARIANT_FALSE;
-    for (Transfer& transfer : m_transfers) {
+    for (Transfer& transfer : m_CancelList) {
         if (!SysStringLen(invokeId) || transfer.invokeId.View() != ViewOf(invokeId)) continue;
         transfer.cancelled = true;
         *cancelled = VARIANT_TRUE;

@@ -35,25 +35,25 @@ constexpr DWORD kDeviceType = 10303;
 
 }  // namespace
 
-bool Protocol::BindDtm(IUnknown* dtm) {
+bool Protocol::SetCommClientInfo(IUnknown* dtm) {
     if (m_spPH) return true;
     m_spPH = CComQIPtr<IqoFdtParameterHandler4>(dtm);
     m_spInfo = CComQIPtr<IqoFdtParameterInfo>(dtm);
     if (!m_spPH || !m_spInfo) {
-        ReleaseDtm();
+        ReleaseCommClientInfo();
         return false;
     }
-    RebuildAddressLists();
+    UpdateParameterAddressLists();
     return true;
 }
 
-void Protocol::ReleaseDtm() {
+void Protocol::ReleaseCommClientInfo() {
     m_spPH.Release();
     m_spInfo.Release();
 }
 
 // The addresses stand in the device's tables; which of them count depends on the device type.
-HRESULT Protocol::RebuildAddressLists() {
+HRESULT Protocol::UpdateParameterAddressLists() {
     if (!m_spPH) return E_NOINTERFACE;
     const CComVariant type = Value(kDeviceType, true);
     m_variant = Device().VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view());
@@ -131,7 +131,7 @@ std::u16string Protocol::RequestData(const tables::Command& command) {
 
 // --- Requests -------------------------------------------------------------------------------------------
 
-HRESULT Protocol::CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) {
+HRESULT Protocol::ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) {
     DWORD id = 0;
     const HRESULT result = ResolveId(paramId, &id);
     if (FAILED(result)) return result;
@@ -147,8 +147,8 @@ HRESULT Protocol::MakeRead(DWORD id, const tables::Command& command, HARTTransac
     return S_OK;
 }
 
-HRESULT Protocol::CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
-                                     HARTTransactRequestInfo* request) {
+HRESULT Protocol::WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
+                               HARTTransactRequestInfo* request) {
     DWORD id = 0;
     const HRESULT result = ResolveId(paramId, &id);
     if (FAILED(result)) return result;
@@ -210,20 +210,19 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     return S_OK;
 }
 
-HRESULT Protocol::PrepareUploadRequests(const VARIANT& listId,
-                                        std::vector<HARTTransactRequestInfo>* requests) {
-    return PrepareList(listId, tables::Read, false, requests);
+HRESULT Protocol::UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) {
+    return ListRequests(listId, tables::Read, false, requests);
 }
 
-HRESULT Protocol::PrepareDownloadRequests(const VARIANT& listId, LONG mode,
-                                          std::vector<HARTTransactRequestInfo>* requests) {
-    return PrepareList(listId, tables::Write, (mode & 0xFFFF) != 0, requests);
+HRESULT Protocol::DownloadRequests(const VARIANT& listId, LONG mode,
+                                   std::vector<HARTTransactRequestInfo>* requests) {
+    return ListRequests(listId, tables::Write, (mode & 0xFFFF) != 0, requests);
 }
 
 // One request a command, in the order of the list; the command's other parameters travel with it. The data
 // set's own lists ask some commands several times, for each table point, unit or module.
-HRESULT Protocol::PrepareList(const VARIANT& listId, tables::Service service, bool stored,
-                              std::vector<HARTTransactRequestInfo>* requests) {
+HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, bool stored,
+                               std::vector<HARTTransactRequestInfo>* requests) {
     const CComQIPtr<IqoFDTParamList> lists(m_spPH);
     if (!lists) return E_NOINTERFACE;
     CComVariant members;
@@ -292,7 +291,7 @@ HRESULT Protocol::PrepareConnectRequest(HARTConnectRequestInfo* request) {
     return S_OK;
 }
 
-HRESULT Protocol::GetBusInformationText(VARIANT_BOOL* found, BSTR* text) {
+HRESULT Protocol::GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) {
     if (!found || !text) return E_INVALIDARG;
     *found = VARIANT_FALSE;
     if (!m_spPH) return E_POINTER;
@@ -303,7 +302,7 @@ HRESULT Protocol::GetBusInformationText(VARIANT_BOOL* found, BSTR* text) {
     return S_OK;
 }
 
-HRESULT Protocol::ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document) {
+HRESULT Protocol::SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) {
     if (!accepted || !document) return E_INVALIDARG;
     *accepted = VARIANT_FALSE;
     if (!m_spPH) return E_POINTER;
@@ -321,7 +320,8 @@ HRESULT Protocol::ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document
 
 // --- Values in answers ----------------------------------------------------------------------------------
 
-bool Protocol::ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value) {
+bool Protocol::GetResponseValue(DWORD id, tables::Service service, std::span<const BYTE> data,
+                                VARIANT* value) {
     const DeviceDescription::Address& address = Device().AddressOf(id, service, m_variant);
     const hart::BitField field{address.BitOffset(), address.BitLength()};
     if (!address.command || field.length == 0 || field.End() > 8ull * data.size()) return false;

@@ -142,7 +142,7 @@ CComBSTR HARTTransactRequestInfo::ExportRequestDocument(BSTR communicationRefere
     return CComBSTR(document);
 }
 
-std::optional<SqoFDT_FDT_CommunicationError> ReadCommunicationError(IXMLDOMNode* document) {
+std::optional<SqoFDT_FDT_CommunicationError> GetCommunicationError(IXMLDOMNode* document) {
     CComPtr<IXMLDOMNode> node;
     if (document->selectSingleNode(CComBSTR(u"FDT/fdt:CommunicationError"), &node) != S_OK) return {};
     return SqoFDT_FDT_CommunicationError{ReadOptionalText(node, u"@communicationError").value_or(CComBSTR()),
@@ -152,7 +152,7 @@ std::optional<SqoFDT_FDT_CommunicationError> ReadCommunicationError(IXMLDOMNode*
 }
 
 HRESULT HARTTransactResponseInfo::InitializeResponse(IXMLDOMNode* document) {
-    m_error = ReadCommunicationError(document);
+    m_error = GetCommunicationError(document);
     if (m_error) return S_OK;
 
     constexpr std::pair<HartService, const OLECHAR*> kElements[] = {

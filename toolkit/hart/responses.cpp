@@ -82,14 +82,14 @@ HRESULT Protocol::DistributeResponse(const HARTTransactRequestInfo& request,
     if (!m_spPH) return E_UNEXPECTED;
     const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
     const Outcome outcome = Judge(request, response);
-    if (outcome.succeeded) Distribute(request.m_vParameterId.ulVal, request, outcome.data, received);
+    if (outcome.succeeded) DistributeResult(request.m_vParameterId.ulVal, request, outcome.data, received);
     if (response && (!outcome.succeeded || outcome.warning))
         parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), outcome.text);
     return outcome.succeeded ? S_OK : E_FAIL;
 }
 
-void Protocol::Distribute(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
-                          std::vector<DWORD>* received) {
+void Protocol::DistributeResult(DWORD id, const HARTTransactRequestInfo& request,
+                                const std::vector<BYTE>& data, std::vector<DWORD>* received) {
     if (data.empty()) return;  // a write that was answered without data
     const tables::Service service = request.m_bRead ? tables::Read : tables::Write;
     const tables::Command* command = CommandOf(id, service);
@@ -105,7 +105,7 @@ void Protocol::Distribute(DWORD id, const HARTTransactRequestInfo& request, cons
     }
     for (const DWORD parameter : carried.parameters) {
         CComVariant value;
-        if (!m_spPH || !ValueInData(parameter, service, data, &value)) continue;
+        if (!m_spPH || !GetResponseValue(parameter, service, data, &value)) continue;
         if (received) received->push_back(parameter);
         parameters->OnDevParResponse(VARIANT_TRUE, CComVariant(parameter), value, nullptr);
     }
@@ -117,5 +117,6 @@ HRESULT Protocol::ExtractResponse(const HARTTransactRequestInfo& request,
     const Outcome outcome = Judge(request, response);
     if (!outcome.succeeded) return E_FAIL;
     if (!request.m_bRead) return S_OK;
-    return ValueInData(request.m_vParameterId.ulVal, tables::Read, outcome.data, value) ? S_OK : E_INVALIDARG;
+    return GetResponseValue(request.m_vParameterId.ulVal, tables::Read, outcome.data, value) ? S_OK
+                                                                                             : E_INVALIDARG;
 }

@@ -9,8 +9,8 @@
 //
 // sideEffects: what runs the side effects of each moment (index: ParamActionKind - 1). Parameters that have
 // some get it as their action.
-ParamDictionary MakeDictionary(const DeviceDescription& device,
-                               const std::array<ParamAction, 6>& sideEffects);
+ParamDictionary BuildParameterDictionary(const DeviceDescription& device,
+                                         const std::array<ParamAction, 6>& sideEffects);
 
 // The enumeration list of a parameter: texts like "0;off".
 CComVariant MakeChoiceList(const tables::Choices& choices);

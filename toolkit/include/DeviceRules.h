@@ -27,7 +27,8 @@ std::optional<bool> IsEditable(const tables::DeviceTables& tables, DWORD paramet
                                bool shown);
 
 // page: its number in the page tree. A page that no row tells of is offered.
-bool IsPageOffered(const tables::DeviceTables& tables, DWORD page, const DataSetView& view, bool online);
+bool IsMenuAvailableForDeviceType(const tables::DeviceTables& tables, DWORD page, const DataSetView& view,
+                                  bool online);
 
 // The levels of a menu entry, separated by "\"; "DialogID " and the number for an entry without a path.
-std::string GetMenuPath(const tables::DeviceTables& tables, DWORD menu);
+std::string GetMenuPathText(const tables::DeviceTables& tables, DWORD menu);

@@ -18,7 +18,7 @@ HRESULT SideEffectsAt(IqoFdtParameterHandler4* handler, DWORD id) {
     });
 }
 
-// The actions that MakeDictionary gives to the parameters of this device.
+// The actions that BuildParameterDictionary gives to the parameters of this device.
 template <const DeviceDescription& (*device)()>
 constexpr std::array<ParamAction, 6> SideEffectsOf() {
     return {&SideEffectsAt<device, ACTION_BEFORE_READ>,  &SideEffectsAt<device, ACTION_AFTER_READ>,

@@ -125,7 +125,7 @@ protected:
 
 private:
     // One entry of the queue: a page's menu id, or an action of the DTM itself.
-    struct Action {
+    struct SOnlineParamAction {
         BYTE menu;
         CComBSTR invokeId;  // of a transfer that the frame asked for
         CComBSTR request;
@@ -136,8 +136,8 @@ private:
     void LogAction(const char* format, BYTE menu) const;
     HRESULT StartActionWorker();
     HRESULT RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result);
-    void RunTransfer(const Action& action);
-    void RefuseTransfer(const Action& action, const char* reason);
+    void RunTransfer(const SOnlineParamAction& action);
+    void RefuseTransfer(const SOnlineParamAction& action, const char* reason);
     void RunPageAction(BYTE menu);
     void ReadPage(const tables::Page& page);
     void ReadPoints(const tables::Request& row);
@@ -162,7 +162,7 @@ private:
     std::u16string DocumentVariables();
     bool AppendDocumentVariable(std::u16string& document, DWORD id);
 
-    std::deque<Action> m_actions;
+    std::deque<SOnlineParamAction> m_actions;
     bool m_startingAction = false;
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
 

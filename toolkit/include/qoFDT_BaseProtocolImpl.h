@@ -10,15 +10,16 @@ public:
 
     // A GUID text without braces.
     virtual BSTR GetProtocolId() const = 0;
-    // Keeps the DTM's parameters and their addresses until ReleaseDtm. False when the DTM has none.
-    virtual bool BindDtm(IUnknown* dtm) = 0;
-    virtual void ReleaseDtm() = 0;
+    // Keeps the DTM's parameters and their addresses until ReleaseCommClientInfo. False when the DTM has
+    // none.
+    virtual bool SetCommClientInfo(IUnknown* dtm) = 0;
+    virtual void ReleaseCommClientInfo() = 0;
     // Reads the addresses of all parameters anew.
-    virtual HRESULT RebuildAddressLists() = 0;
+    virtual HRESULT UpdateParameterAddressLists() = 0;
 
     // The device's address on the bus, as an element of the frame's parameter document, and back.
-    virtual HRESULT GetBusInformationText(VARIANT_BOOL* found, BSTR* text) = 0;
-    virtual HRESULT ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document) = 0;
+    virtual HRESULT GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) = 0;
+    virtual HRESULT SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) = 0;
 
     // For protocols with settings of their own.
     virtual HRESULT GetProtocolClientInfo(const VARIANT&, const VARIANT&, VARIANT*) { return E_INVALIDARG; }

@@ -196,24 +196,24 @@ private:
     bool m_bDisconnectInProgress = false;
     bool m_bCheckDeviceOnConnect = false;
 
-    std::vector<RequestPtr> m_requests;     // sent and not answered
+    std::vector<RequestPtr> m_PendingTransactions;  // sent and not answered
     const Request* m_lastJudged = nullptr;  // whose response code the parameters show; not to be followed
     struct Transfer {
         CComBSTR invokeId;
         bool cancelled = false;
     };
-    std::list<Transfer> m_transfers;  // running ones that can be cancelled
+    std::list<Transfer> m_CancelList;  // running ones that can be cancelled
 
     struct Sink {
         CComVariant id;
         CComPtr<IUnknown> object;
     };
-    std::vector<Sink> m_sinks;
-    std::deque<JobPtr> m_jobs;  // the first one is in progress
-    bool m_jobBusy = false;     // and has a request out
+    std::vector<Sink> m_EventSinks;
+    std::deque<JobPtr> m_TransactionQueue;  // the first one is in progress
+    bool m_jobBusy = false;                 // and has a request out
     struct Subscription {
         CComVariant item;
         CComBSTR id;
     };
-    std::vector<Subscription> m_subscriptions;
+    std::vector<Subscription> m_Subscribers;
 };

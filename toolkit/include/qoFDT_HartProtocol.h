@@ -15,16 +15,15 @@ public:
 
     // The command that reads or writes a parameter. Fails when the device has none. A write command carries
     // other parameters too: their display values, or with `stored` their stored ones.
-    virtual HRESULT CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) = 0;
-    virtual HRESULT CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
-                                       HARTTransactRequestInfo* request) = 0;
+    virtual HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) = 0;
+    virtual HRESULT WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
+                                 HARTTransactRequestInfo* request) = 0;
 
     // The commands that transfer a list of parameters, in their order. mode -1 writes the data set's values,
     // else display values are written.
-    virtual HRESULT PrepareUploadRequests(const VARIANT& listId,
-                                          std::vector<HARTTransactRequestInfo>* requests) = 0;
-    virtual HRESULT PrepareDownloadRequests(const VARIANT& listId, LONG mode,
-                                            std::vector<HARTTransactRequestInfo>* requests) = 0;
+    virtual HRESULT UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) = 0;
+    virtual HRESULT DownloadRequests(const VARIANT& listId, LONG mode,
+                                     std::vector<HARTTransactRequestInfo>* requests) = 0;
 
     // Takes an answer. `response` is null when there was none: the frame refused the request, it did not
     // answer in time, or its document could not be read. The parameters that the answer carries are told

@@ -24,25 +24,24 @@ struct HartProcessChannelData : CqoVAPacker {
 class CqoFDT_HartProtocolImpl : public HartProtocol {
 public:
     explicit CqoFDT_HartProtocolImpl(const DtmProfile& profile)
-        : m_profile(profile), m_protocolId(profile.protocolId) {}
+        : m_profile(profile), m_bsProtocolID(profile.protocolId) {}
 
     // CqoFDT_BaseProtocolImpl
-    BSTR GetProtocolId() const override { return m_protocolId; }
-    bool BindDtm(IUnknown* dtm) override;
-    void ReleaseDtm() override;
-    HRESULT RebuildAddressLists() override;
-    HRESULT GetBusInformationText(VARIANT_BOOL* found, BSTR* text) override;
-    HRESULT ApplyBusInformation(VARIANT_BOOL* accepted, IUnknown* document) override;
+    BSTR GetProtocolId() const override { return m_bsProtocolID; }
+    bool SetCommClientInfo(IUnknown* dtm) override;
+    void ReleaseCommClientInfo() override;
+    HRESULT UpdateParameterAddressLists() override;
+    HRESULT GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) override;
+    HRESULT SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) override;
 
     // HartProtocol
     HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request) override;
-    HRESULT CreateReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) override;
-    HRESULT CreateWriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
-                               HARTTransactRequestInfo* request) override;
-    HRESULT PrepareUploadRequests(const VARIANT& listId,
-                                  std::vector<HARTTransactRequestInfo>* requests) override;
-    HRESULT PrepareDownloadRequests(const VARIANT& listId, LONG mode,
-                                    std::vector<HARTTransactRequestInfo>* requests) override;
+    HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) override;
+    HRESULT WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
+                         HARTTransactRequestInfo* request) override;
+    HRESULT UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) override;
+    HRESULT DownloadRequests(const VARIANT& listId, LONG mode,
+                             std::vector<HARTTransactRequestInfo>* requests) override;
     HRESULT DistributeResponse(const HARTTransactRequestInfo& request,
                                const HARTTransactResponseInfo* response,
                                std::vector<DWORD>* received) override;
@@ -63,7 +62,7 @@ public:
 
     // The value of one parameter in the data of the command that carries it; false when the data is too
     // short.
-    bool ValueInData(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value);
+    bool GetResponseValue(DWORD id, tables::Service service, std::span<const BYTE> data, VARIANT* value);
 
 private:
     const DeviceDescription& Device() const { return m_profile.device(); }
@@ -79,8 +78,8 @@ private:
     HRESULT MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request);
     HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
                       HARTTransactRequestInfo* request);
-    HRESULT PrepareList(const VARIANT& listId, tables::Service service, bool stored,
-                        std::vector<HARTTransactRequestInfo>* requests);
+    HRESULT ListRequests(const VARIANT& listId, tables::Service service, bool stored,
+                         std::vector<HARTTransactRequestInfo>* requests);
 
     // The outcome of a command: its data when it succeeded, else a text for the user.
     struct Outcome {
@@ -94,11 +93,11 @@ private:
     void StoreStatus(const SqoFDT_HART_Status& status);
     HRESULT DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& paramId, BSTR channelId,
                             LONG isProtected, std::u16string* document);
-    void Distribute(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
-                    std::vector<DWORD>* received);
+    void DistributeResult(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
+                          std::vector<DWORD>* received);
 
     const DtmProfile& m_profile;
-    CComBSTR m_protocolId;
+    CComBSTR m_bsProtocolID;
     CComPtr<IqoFdtParameterHandler4> m_spPH;
     CComPtr<IqoFdtParameterInfo> m_spInfo;
     tables::Variants m_variant = tables::UnknownVariant;  // of the data set's device type

@@ -64,7 +64,7 @@ struct SqoFDT_FDT_CommunicationError {
 };
 
 // Nothing when the document is no such error.
-std::optional<SqoFDT_FDT_CommunicationError> ReadCommunicationError(IXMLDOMNode* document);
+std::optional<SqoFDT_FDT_CommunicationError> GetCommunicationError(IXMLDOMNode* document);
 
 // The frame's answer to a transaction.
 struct HARTTransactResponseInfo {

@@ -98,7 +98,7 @@ const DtmProfile& TestProfile() {
 }
 
 const ParamDictionary& TestDictionary() {
-    static const ParamDictionary dictionary = MakeDictionary(Description(), {});
+    static const ParamDictionary dictionary = BuildParameterDictionary(Description(), {});
     return dictionary;
 }
 
