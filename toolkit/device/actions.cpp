@@ -235,22 +235,24 @@ void TableDevice::ReadPoints(const Request& row) {
     const std::vector<Exchange> points = ExchangesOf(Device(), row, tables::Read, View(), false);
     const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));
     const CComBSTR text = GetUserMessage(GetControllingUnknown(), kReadingPointsText);
+    bool complete = true;  // a point that the device did not tell is asked for again next time
     for (size_t n = first; n < points.size() && State() == dsONLINE; ++n) {
         SendProgress(text, static_cast<SHORT>((n - first) * 100 / (points.size() - first)), VARIANT_TRUE);
-        ReadOnce(points[n]);
-        SetStored(signals.pointsRead, CComVariant(static_cast<LONG>(n + 1)));
+        complete &= ReadOnce(points[n]);
+        if (complete) SetStored(signals.pointsRead, CComVariant(static_cast<LONG>(n + 1)));
         if (WholeNumberOf(StoredValue(signals.stopPoints)) > 0) break;
     }
     SendProgress(nullptr, 0, VARIANT_FALSE);
 }
 
-void TableDevice::ReadOnce(const Exchange& exchange, bool again) {
+bool TableDevice::ReadOnce(const Exchange& exchange, bool again) {
     const std::pair key(exchange.command->trigger, exchange.tag);
-    if (!m_readCommands.insert(key).second && !again) return;
+    if (!m_readCommands.insert(key).second && !again) return true;
     if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
     VARIANT_BOOL success = VARIANT_FALSE;
     BlockingReadDeviceParameter(CComVariant(exchange.command->trigger), &success);
     if (!success) m_readCommands.erase(key);
+    return success != VARIANT_FALSE;
 }
 
 void TableDevice::ReadOnce(BYTE command) {

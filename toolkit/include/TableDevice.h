@@ -90,7 +90,8 @@ protected:
     bool BringOnline();
 
     // Reads a command with its request data, unless it was read since the pages opened. again: in any case.
-    void ReadOnce(const Exchange& exchange, bool again = false);
+    // False when the device did not answer.
+    bool ReadOnce(const Exchange& exchange, bool again = false);
     void ReadOnce(BYTE command);
 
     // Keeps the device online until the end of the scope.
