@@ -64,7 +64,7 @@ HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) 
                 CComVariant answer;
                 const bool answered = SUCCEEDED(DirectReadDeviceParameter(CComVariant(trigger), &answer));
                 if (!answered) *error = CComBSTR(kNoAnswer).Detach();
-                if (answered && EqualsDevice(*exchange.command, answer)) continue;
+                if (answered && CompareCommandResponse(*exchange.command, answer)) continue;
                 WriteLogA(
                     FormatText(
                         "IDtmOnlineDiagnosis::Compare: parameter %d is different between DTM and device",
@@ -78,7 +78,7 @@ HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) 
     });
 }
 
-bool TableDevice::EqualsDevice(const Command& command, const VARIANT& answer) {
+bool TableDevice::CompareCommandResponse(const Command& command, const VARIANT& answer) {
     const ArrayElements<BYTE> bytes(answer, VT_UI1);
     if (FAILED(bytes.Result()) || bytes.size() == 0) return false;
     const std::vector<BYTE> data(bytes.begin(), bytes.end());

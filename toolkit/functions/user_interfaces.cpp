@@ -37,14 +37,14 @@ CComBSTR FunctionCallOf(IUnknown* control) {
 
 }  // namespace
 
-Functions::OpenInterface* Functions::Find(BSTR invokeId) {
-    for (OpenInterface& entry : m_open)
+Functions::SActiveXEntry* Functions::Find(BSTR invokeId) {
+    for (SActiveXEntry& entry : m_open)
         if (entry.invokeId.View() == ViewOf(invokeId)) return &entry;
     return nullptr;
 }
 
 LONG Functions::GetFunctionOf(BSTR invokeId) const {
-    for (const OpenInterface& entry : m_open)
+    for (const SActiveXEntry& entry : m_open)
         if (entry.invokeId.View() == ViewOf(invokeId)) return entry.functionId;
     return 0;
 }
@@ -122,9 +122,9 @@ HRESULT Functions::ReleaseActiveX(BSTR invokeId) {
         if (const auto events = Neighbour<IqoFdtDtmEvents>(); events)
             events->OnDtmEvent(CComVariant(kEventClosed), id);
 
-        const OpenInterface* entry = Find(id.bstrVal);
+        const SActiveXEntry* entry = Find(id.bstrVal);
         if (!entry) return S_OK;
-        const OpenInterface closed = *entry;
+        const SActiveXEntry closed = *entry;
         m_open.erase(m_open.begin() + (entry - m_open.data()));
         if (closed.flags & kInsideAnother) return S_OK;
         if (closed.functionId > 0) AddFunctionEvent(closed.functionId, u"Function finished");
@@ -145,13 +145,13 @@ void Functions::AddFunctionEvent(LONG functionId, const OLECHAR* descriptor) {
 // Each running function holds one lock, given back when it ends. A frame that refuses it lets the function
 // run, with displays that cannot change anything.
 void Functions::LockForFunction(BSTR invokeId) {
-    const OpenInterface* entry = Find(invokeId);
+    const SActiveXEntry* entry = Find(invokeId);
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!entry || entry->lockHeld || !dtm) return;
     const FunctionRecord* record = GetFunctionInfoFromId(entry->functionId);
     if (!record || record->status & FUNCTION_WITHOUT_LOCK) return;
     const bool counted = SUCCEEDED(dtm->LockDataSet(TRUE));
-    OpenInterface* still = Find(invokeId);  // it may have closed meanwhile
+    SActiveXEntry* still = Find(invokeId);  // it may have closed meanwhile
     if (counted && still)
         still->lockHeld = true;
     else if (counted)
@@ -159,7 +159,7 @@ void Functions::LockForFunction(BSTR invokeId) {
     if (!IsDataSetLocked()) FireActiveXMessage(CComVariant(AXM_DATA_SET_LOCKED), CComVariant(false));
 }
 
-void Functions::UnlockForFunction(const OpenInterface& closed) {
+void Functions::UnlockForFunction(const SActiveXEntry& closed) {
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (closed.lockHeld && dtm) dtm->UnlockDataSet();
 }
@@ -171,8 +171,8 @@ HRESULT Functions::Visit(const std::function<HRESULT(IqoFdtActiveX4*)>& call) {
     return Guarded([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         HRESULT result = S_OK;
-        for (const OpenInterface& entry : std::vector(m_open)) {
-            const OpenInterface* still = Find(entry.invokeId);
+        for (const SActiveXEntry& entry : std::vector(m_open)) {
+            const SActiveXEntry* still = Find(entry.invokeId);
             if (!still || still->control != entry.control) continue;
             const CComQIPtr<IqoFdtActiveX4> page(entry.control);
             const HRESULT answer = page ? call(page) : E_UNEXPECTED;
@@ -196,7 +196,7 @@ HRESULT Functions::FireActiveXMessage(VARIANT id, VARIANT data) {
 }
 
 HRESULT Functions::GetActiveXInformationByInvokeId(BSTR invokeId, LONG kind, VARIANT* info) {
-    const OpenInterface* entry = Find(invokeId);
+    const SActiveXEntry* entry = Find(invokeId);
     const CComQIPtr<IqoFdtActiveXInfo> control(entry ? entry->control.p : nullptr);
     if (!control) return E_FAIL;
     const HRESULT result = control->GetActiveXInformation(CComVariant(kind), info);
@@ -208,7 +208,7 @@ HRESULT Functions::GetActiveXInformationByInvokeId(BSTR invokeId, LONG kind, VAR
 HRESULT Functions::SendCloseActiveX(BSTR invokeId, VARIANT_BOOL* closed) {
     if (!closed) return E_POINTER;
     return Guarded([&]() -> HRESULT {
-        const OpenInterface* entry = Find(invokeId);
+        const SActiveXEntry* entry = Find(invokeId);
         if (!entry) return E_FAIL;
         if (entry->flags & kInsideAnother) return S_FALSE;
         const CComQIPtr<IFdtActiveX> frame(Frame());
@@ -241,7 +241,7 @@ HRESULT Functions::SendOpenActiveX(LONG functionId, VARIANT_BOOL* opened) {
 
 HRESULT Functions::CloseAllActiveX(VARIANT_BOOL* closed) {
     std::vector<CComBSTR> functions;
-    for (const OpenInterface& entry : m_open)
+    for (const SActiveXEntry& entry : m_open)
         if (!(entry.flags & kInsideAnother)) functions.push_back(entry.invokeId);
     for (const CComBSTR& invokeId : functions) {
         if (!Find(invokeId)) continue;  // closed with the one before

@@ -157,7 +157,7 @@ private:
     void TrimTextParameters();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
-    bool EqualsDevice(const tables::Command& command, const VARIANT& answer);
+    bool CompareCommandResponse(const tables::Command& command, const VARIANT& answer);
     bool EqualsDataSet(DWORD id, const CComVariant& deviceValue) const;
 
     std::u16string DocumentVariables();

@@ -78,7 +78,7 @@ protected:
 
 private:
     static constexpr LONG kInsideAnother = 1;  // flag of pages
-    struct OpenInterface {
+    struct SActiveXEntry {
         CComBSTR invokeId;
         CComBSTR functionCall;
         LONG functionId;
@@ -86,15 +86,15 @@ private:
         LONG flags;
         bool lockHeld = false;
     };
-    OpenInterface* Find(BSTR invokeId);
+    SActiveXEntry* Find(BSTR invokeId);
     HRESULT Visit(const std::function<HRESULT(IqoFdtActiveX4*)>& call);
     HRESULT TellSituation(IqoFdtActiveX4* page, bool withSchemaFolder);
     void LockForFunction(BSTR invokeId);
-    void UnlockForFunction(const OpenInterface& closed);
+    void UnlockForFunction(const SActiveXEntry& closed);
     void AddFunctionEvent(LONG functionId, const OLECHAR* descriptor);
     CComBSTR GetFunctionString(const std::string& text, LONG functionId, const char16_t* attribute);
 
     std::vector<FunctionRecord> m_functions;
-    std::vector<OpenInterface> m_open;  // in the order in which they opened
+    std::vector<SActiveXEntry> m_open;  // in the order in which they opened
     LONG m_state = 0;                   // as the open user interfaces know it
 };
