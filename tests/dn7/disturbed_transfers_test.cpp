@@ -118,3 +118,17 @@ TEST_F(DisturbedTransfers, MeetADtmThatIsGoingOffline) {
         }
     }
 }
+
+TEST_F(DisturbedTransfers, AreRefusedOnceWhenTheChannelHasNoHart) {
+    channel->offersHart = false;
+    Configure();
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    for (const bool upload : {true, false}) {
+        frame->Take();
+        const bool accepted = Request(upload, u"T");
+        EXPECT_EQ(accepted, upload) << "a download needs a device that has told its identification";
+        EXPECT_EQ(frame->WaitFor("OnUploadFinished(T, 0)", upload ? 60000 : 1000), upload);
+        Pause(1000);
+        EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), upload ? 1u : 0u);
+    }
+}
