@@ -36,11 +36,6 @@ void PaintStatic(QPainter& painter, const SceneWindow& one) {
              control.Enabled());
 }
 
-void PaintScrollBar(QPainter& painter, const SceneWindow& one) {
-    const QStyleOptionSlider option = BarOf(one);
-    Style().drawComplexControl(QStyle::CC_ScrollBar, &option, &painter);
-}
-
 void PaintDrawing(QPainter& painter, const SceneWindow& one) {
     const QPoint origin = one.Client().topLeft();
     for (const DrawItem& item : DrawingOf(one.window->Handle())) {
@@ -69,10 +64,14 @@ void PaintDrawing(QPainter& painter, const SceneWindow& one) {
     }
 }
 
-void PaintWindow(QPainter& painter, const SceneWindow& one) {
-    painter.setClipRect(one.clip);
-    PaintEdge(painter, one);
-    painter.setClipRect(one.clip & one.Client());
+void PaintWindow(QPainter& painter, const SceneWindow& one, const QRegion& part) {
+    const QRegion clip = part & one.clip;
+    if (clip.isEmpty()) return;
+    if (one.window->Edge()) {
+        painter.setClipRegion(clip);
+        PaintEdge(painter, one);
+    }
+    painter.setClipRegion(clip & one.Client());
     switch (one.window->Kind()) {
         case WindowKind::Dialog:
             return painter.fillRect(one.Client(), Ground());
@@ -89,7 +88,7 @@ void PaintWindow(QPainter& painter, const SceneWindow& one) {
         case WindowKind::Button:
             return PaintButton(painter, one);
         case WindowKind::ScrollBar:
-            return PaintScrollBar(painter, one);
+            return BarOf(one).Paint(painter);
         case WindowKind::Tree:
             return PaintTree(painter, one);
         case WindowKind::Plain:
@@ -101,10 +100,15 @@ void PaintWindow(QPainter& painter, const SceneWindow& one) {
 
 }  // namespace
 
-void PaintScene(QPainter& painter, const Scene& scene) {
+void PaintScene(QPainter& painter, const Scene& scene, const QRegion& part) {
     painter.setFont(Letters());
+    painter.setClipRegion(part);
     painter.fillRect(scene.area, Ground());
-    for (const SceneWindow& one : scene.windows) PaintWindow(painter, one);
-    painter.setClipRect(scene.area);
+    for (const SceneWindow& one : scene.windows) {
+        painter.save();  // styles leave their pens and brushes behind
+        PaintWindow(painter, one, part);
+        painter.restore();
+    }
+    painter.setClipRegion(part);
     if (const OpenList list = OpenListOf(scene); list.box) PaintOpenList(painter, list);
 }

@@ -6,8 +6,8 @@
 
 #include "frame/view/Rows.h"
 
-// The windows of a scene, and the open list of a combo box above them.
-void PaintScene(QPainter& painter, const Scene& scene);
+// The windows of a scene, and the open list of a combo box above them. Only this part of it.
+void PaintScene(QPainter& painter, const Scene& scene, const QRegion& part);
 
 // Of one class each; the painter is clipped to the window's client area.
 void PaintButton(QPainter& painter, const SceneWindow& button);
@@ -18,4 +18,3 @@ void PaintListBox(QPainter& painter, const SceneWindow& list);
 void PaintTree(QPainter& painter, const SceneWindow& tree);
 
 void PaintOpenList(QPainter& painter, const OpenList& list);
-void PaintRowsBar(QPainter& painter, const Rows& rows);

@@ -38,15 +38,30 @@ void PaintPushButton(QPainter& painter, const Button& button, QStyleOptionButton
     if (focused) DrawFocus(painter, option.rect.adjusted(3, 3, -3, -3));
 }
 
+void PaintRadioMark(QPainter& painter, const Button& button, const QRect& place) {
+    const QColor colour = button.Enabled() ? QColor(Qt::black) : DisabledText();
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(QColor(110, 110, 110));
+    painter.setBrush(button.Enabled() && !button.Pressed() ? QColor(Qt::white) : Ground());
+    painter.drawEllipse(QRectF(place).adjusted(0.5, 0.5, -0.5, -0.5));
+    if (button.Checked()) {
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(colour);
+        painter.drawEllipse(QRectF(place).adjusted(4, 4, -4, -4));
+    }
+    painter.setRenderHint(QPainter::Antialiasing, false);
+}
+
 void PaintMark(QPainter& painter, const Button& button, QStyleOptionButton& option, bool focused) {
     constexpr int kSize = 13;
     const QRect all = option.rect;
-    const bool radio = button.Type() == BS_AUTORADIOBUTTON;
     option.rect = {all.left(), all.top() + (all.height() - kSize) / 2, kSize, kSize};
     option.state |= button.Checked() ? QStyle::State_On : QStyle::State_Off;
     if (button.Pressed()) option.state |= QStyle::State_Sunken;
-    Style().drawPrimitive(radio ? QStyle::PE_IndicatorRadioButton : QStyle::PE_IndicatorCheckBox, &option,
-                          &painter);
+    if (button.Type() == BS_AUTORADIOBUTTON)
+        PaintRadioMark(painter, button, option.rect);
+    else
+        Style().drawPrimitive(QStyle::PE_IndicatorCheckBox, &option, &painter);
     constexpr int kFlags = Qt::AlignLeft | Qt::AlignVCenter | Qt::TextShowMnemonic;
     const QRect place = all.adjusted(kSize + 4, 0, 0, 0);
     const QString text = TextOf(button.Text());
@@ -100,5 +115,5 @@ void PaintRichEdit(QPainter& painter, const SceneWindow& one) {
     for (int row = rows.top; row < std::min(rows.count, rows.top + rows.Page()); ++row)
         DrawText(painter, rows.At(row), Qt::TextSingleLine, lines[static_cast<std::size_t>(row)],
                  edit.Enabled());
-    PaintRowsBar(painter, rows);
+    rows.Bar().Paint(painter);
 }

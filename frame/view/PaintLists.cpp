@@ -26,16 +26,10 @@ void PaintItems(QPainter& painter, const Rows& rows, const std::vector<ListItem>
     for (int row = rows.top; row < std::min(rows.count, rows.top + rows.Page() + 1); ++row)
         PaintText(painter, rows.At(row), TextOf(items[static_cast<std::size_t>(row)].text),
                   marked(row) ? Mark::Selected : Mark::None, enabled);
-    PaintRowsBar(painter, rows);
+    rows.Bar().Paint(painter);
 }
 
 }  // namespace
-
-void PaintRowsBar(QPainter& painter, const Rows& rows) {
-    if (rows.bar.isEmpty()) return;
-    const QStyleOptionSlider option = rows.Bar();
-    Style().drawComplexControl(QStyle::CC_ScrollBar, &option, &painter);
-}
 
 // --- Combo boxes and lists -------------------------------------------------------------------------------
 
@@ -45,18 +39,16 @@ void PaintComboBox(QPainter& painter, const SceneWindow& one) {
     option.palette = QApplication::palette();
     option.rect = one.Client();
     option.subControls = QStyle::SC_All;
-    if (box.Enabled())
-        option.state |= QStyle::State_Enabled;
-    else
-        option.palette.setColor(QPalette::Base, Ground());
+    if (box.Enabled()) option.state |= QStyle::State_Enabled;
     if (box.Open()) {
         option.state |= QStyle::State_Sunken;
         option.activeSubControls = QStyle::SC_ComboBoxArrow;
     }
     Style().drawComplexControl(QStyle::CC_ComboBox, &option, &painter);
+    const QRect text = Style().subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField);
+    painter.fillRect(text, box.Enabled() ? QColor(Qt::white) : Ground());
     if (box.Editable()) return;  // its edit field stands there
 
-    QRect text = Style().subControlRect(QStyle::CC_ComboBox, &option, QStyle::SC_ComboBoxEditField);
     const bool focused = GetFocus() == box.Handle() && !box.Open();
     PaintText(painter, text, TextOf(box.Text()), focused ? Mark::Selected : Mark::None, box.Enabled());
     if (focused) DrawFocus(painter, text);
@@ -66,7 +58,7 @@ void PaintOpenList(QPainter& painter, const OpenList& list) {
     painter.fillRect(list.area, Qt::white);
     painter.setPen(Qt::black);
     painter.drawRect(list.area.adjusted(0, 0, -1, -1));
-    painter.setClipRect(list.area.adjusted(1, 1, -1, -1));
+    painter.setClipRect(list.area.adjusted(1, 1, -1, -1), Qt::IntersectClip);
     PaintItems(painter, list.rows, list.box->Items(), true,
                [&](int row) { return row == list.box->Marked(); });
 }
@@ -144,5 +136,5 @@ void PaintTree(QPainter& painter, const SceneWindow& one) {
         if (selected && focused) DrawFocus(painter, parts.text);
     }
     painter.setFont(Letters());
-    PaintRowsBar(painter, rows);
+    rows.Bar().Paint(painter);
 }

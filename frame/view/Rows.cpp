@@ -42,22 +42,6 @@ Rows Arrange(HWND control, const QRect& area, int height, int count, int selecte
     return rows;
 }
 
-QStyleOptionSlider BarOption(const QRect& place, bool vertical, int first, int last, int page, int position) {
-    QStyleOptionSlider option;
-    option.palette = QApplication::palette();
-    option.state = QStyle::State_Enabled;
-    if (!vertical) option.state |= QStyle::State_Horizontal;
-    option.orientation = vertical ? Qt::Vertical : Qt::Horizontal;
-    option.rect = place;
-    option.minimum = first;
-    option.maximum = last;
-    option.singleStep = 1;
-    option.pageStep = std::max(page, 1);
-    option.sliderPosition = option.sliderValue = position;
-    option.subControls = QStyle::SC_All;
-    return option;
-}
-
 }  // namespace
 
 // --- Rows ------------------------------------------------------------------------------------------------
@@ -72,17 +56,20 @@ int Rows::Under(QPoint point) const {
     return row < count ? row : -1;
 }
 
-QStyleOptionSlider Rows::Bar() const {
-    return BarOption(bar, true, 0, count - Page(), Page(), top);
+ScrollParts Rows::Bar() const {
+    return {.place = bar, .last = count - Page(), .page = Page(), .position = top};
 }
 
-QStyleOptionSlider BarOf(const SceneWindow& window) {
+ScrollParts BarOf(const SceneWindow& window) {
     const auto& bar = static_cast<const ScrollBar&>(*window.window);
     const SCROLLINFO& info = bar.Info();
-    QStyleOptionSlider option = BarOption(window.Client(), bar.Vertical(), info.nMin, bar.Last(),
-                                          static_cast<int>(info.nPage), info.nPos);
-    if (!bar.Enabled()) option.state = QStyle::State_None;
-    return option;
+    return {.place = window.Client(),
+            .vertical = bar.Vertical(),
+            .enabled = bar.Enabled(),
+            .first = info.nMin,
+            .last = bar.Last(),
+            .page = static_cast<int>(info.nPage),
+            .position = info.nPos};
 }
 
 Rows RowsOf(const SceneWindow& control) {

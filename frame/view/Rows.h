@@ -3,10 +3,10 @@
 // What scrolls inside a control: rows of a tree, a list, a long text, and the text of an edit. The model
 // knows nothing of it. Drawing and hit tests both ask here.
 
-#include <QStyleOptionSlider>
 #include <QTextLayout>
 
 #include "frame/view/Scene.h"
+#include "frame/view/ScrollParts.h"
 #include "platform/window/controls/combo_box.h"
 #include "platform/window/controls/edit.h"
 #include "platform/window/controls/tree.h"
@@ -21,7 +21,7 @@ struct Rows {
     int Page() const { return std::max(area.height() / height, 1); }
     QRect At(int row) const;
     int Under(QPoint point) const;  // -1 for none
-    QStyleOptionSlider Bar() const;
+    ScrollParts Bar() const;
 };
 
 // Trees, list boxes and rich edits; no rows for others. What a person does last decides: a new selection is
@@ -38,7 +38,7 @@ struct OpenList {
 OpenList OpenListOf(const Scene& scene);
 
 // A scroll bar that is a window.
-QStyleOptionSlider BarOf(const SceneWindow& bar);
+ScrollParts BarOf(const SceneWindow& bar);
 
 // The lines of a rich edit, as they are wrapped at this width.
 std::vector<QString> WrappedLines(const RichEdit& edit, int width);

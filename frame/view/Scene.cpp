@@ -28,6 +28,12 @@ QRect SceneWindow::Client() const {
     return area.adjusted(edge, edge, -edge, -edge);
 }
 
+const SceneWindow* Scene::Find(HWND window) const {
+    for (const SceneWindow& one : windows)
+        if (one.window->Handle() == window) return &one;
+    return nullptr;
+}
+
 Scene SceneOf(const std::shared_ptr<Window>& root) {
     const RECT& place = root->Place();
     Scene scene{

@@ -21,5 +21,7 @@ struct Scene {
     // Parents come before their children, and the first child, which is on top, comes last. Plain windows
     // have no ground but may draw above their children, so they follow these.
     std::vector<SceneWindow> windows;
+
+    const SceneWindow* Find(HWND window) const;
 };
 Scene SceneOf(const std::shared_ptr<Window>& root);

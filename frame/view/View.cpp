@@ -1,37 +1,118 @@
 #include "frame/view/View.h"
 
 #include <QApplication>
-#include <QImage>
+#include <QClipboard>
+#include <QWindow>
+#include <cstdlib>
+#include <map>
 
 #include "frame/view/Looks.h"
 #include "frame/view/Paint.h"
+#include "frame/view/Surface.h"
+#include "frame/view/Waiter.h"
+#include "platform/window/input.h"
 
 namespace {
 
 std::unique_ptr<QApplication> application;
 
-bool HasDisplay() {
-    return std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY") || std::getenv("QT_QPA_PLATFORM");
-}
-
 void StartQt() {
     if (application) return;
-    if (!HasDisplay()) qputenv("QT_QPA_PLATFORM", "offscreen");
+    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) qputenv("QT_QPA_PLATFORM", "offscreen");
     static int count = 1;
     static char name[] = "tervin_frame";
     static char* words[] = {name, nullptr};
     application = std::make_unique<QApplication>(count, words);
+    QApplication::setQuitOnLastWindowClosed(false);
     SetLooks();
 }
+
+// --- The windows on the desktop --------------------------------------------------------------------------
+
+class Desk {
+public:
+    // What has changed since the last time.
+    void Copy();
+
+private:
+    void CopyClipboard();
+    void Show(const Window& window);
+
+    std::map<HWND, std::unique_ptr<Surface>> m_surfaces;
+    std::uint64_t m_revision = ~0ull;
+    std::u16string m_clipboard;
+    bool m_copying = false;
+};
+
+void Desk::Copy() {
+    CopyClipboard();
+    if (std::exchange(m_copying, true)) return;  // a window that draws itself has waited
+    const bool changed = std::exchange(m_revision, WindowsRevision()) != m_revision;
+    if (changed) {
+        const auto windows = TopLevelWindows();
+        const auto shown = [](const auto& window) {
+            return window->Visible() && window->Kind() != WindowKind::Tooltip;
+        };
+        std::erase_if(m_surfaces, [&](const auto& one) {
+            return std::ranges::none_of(
+                windows, [&](const auto& window) { return window->Handle() == one.first && shown(window); });
+        });
+        for (const auto& window : windows)
+            if (shown(window) && !m_surfaces.contains(window->Handle())) Show(*window);
+    }
+    for (const auto& [handle, surface] : m_surfaces)
+        if (changed || surface->Scrolled()) surface->Copy();
+    m_copying = false;
+}
+
+void Desk::Show(const Window& window) {
+    auto& surface = m_surfaces[window.Handle()];
+    surface = std::make_unique<Surface>(window.Handle());
+    surface->Copy();
+    // A message box goes with the window that it belongs to.
+    for (const auto& [handle, other] : m_surfaces) {
+        const auto owner = Window::Find(handle);
+        if (std::ranges::find(owner->Popups(), window.Handle()) == owner->Popups().end()) continue;
+        surface->setWindowFlag(Qt::Dialog);
+        surface->setFixedSize(surface->size());
+        surface->winId();  // makes the window of the desktop
+        surface->windowHandle()->setTransientParent(other->windowHandle());
+        surface->move(other->geometry().center() - surface->rect().center());
+    }
+    surface->show();
+    surface->activateWindow();
+}
+
+// Pasting asks the desktop itself (Keys.cpp).
+void Desk::CopyClipboard() {
+    std::u16string text = ClipboardText();
+    if (text == m_clipboard) return;
+    m_clipboard = std::move(text);
+    QGuiApplication::clipboard()->setText(TextOf(m_clipboard));
+}
+
+std::unique_ptr<Desk> desk;
+std::shared_ptr<QtWaiter> waiter;
 
 }  // namespace
 
 bool StartView() {
     StartQt();
+    if (!desk) {
+        desk = std::make_unique<Desk>();
+        waiter = std::make_shared<QtWaiter>([] { desk->Copy(); });
+        SetThreadWaiter(waiter);
+    }
     return QGuiApplication::platformName() != "offscreen";
 }
 
 void StopView() {
+    if (waiter) {
+        SetThreadWaiter(nullptr);
+        waiter->Close();
+    }
+    waiter.reset();
+    desk.reset();
     application.reset();
 }
 
@@ -43,7 +124,7 @@ bool SavePicture(HWND handle, const std::filesystem::path& file) {
     QImage image(scene.area.size(), QImage::Format_RGB32);
     if (image.isNull()) return false;
     QPainter painter(&image);
-    PaintScene(painter, scene);
+    PaintScene(painter, scene, scene.area);
     painter.end();
     return image.save(QString::fromStdString(file.string()), "PNG");
 }

@@ -14,8 +14,9 @@ inline constexpr UINT INPUT_PICK = 0xBF02;    // list, combo box: item `value`; 
 inline constexpr UINT INPUT_TOGGLE = 0xBF03;  // tree: plus or minus of the HTREEITEM; list: item `value`
 inline constexpr UINT INPUT_SCROLL =
     0xBF04;  // scroll bar: request `value` (SB_LINEUP...) and position `more`
+inline constexpr UINT INPUT_RESIZE = 0xBF05;  // a top-level window: now `value` wide and `more` high
 constexpr bool IsControlInput(UINT message) {
-    return message >= INPUT_SELECT && message <= INPUT_SCROLL;
+    return message >= INPUT_SELECT && message <= INPUT_RESIZE;
 }
 
 // --- Static ("Static")

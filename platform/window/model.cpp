@@ -1,6 +1,7 @@
 #include "platform/window/model.h"
 
 #include "platform/system/text.h"
+#include "platform/window/controls.h"
 #include "platform/window/desktop.h"
 
 Window::~Window() = default;
@@ -64,6 +65,9 @@ LRESULT Window::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return parent ? parent->Receive(message, wParam, lParam) : 0;
         case WM_KEYDOWN:
             return wParam == VK_F1 ? Receive(WM_HELP, 0, 0) : 0;
+        case INPUT_RESIZE:
+            return MoveWindow(m_handle, m_place.left, m_place.top, static_cast<int>(wParam),
+                              static_cast<int>(lParam), TRUE);
         default:
             return 0;
     }

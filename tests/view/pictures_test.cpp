@@ -1,3 +1,4 @@
+#include <QImage>
 #include <filesystem>
 #include <fstream>
 
@@ -35,6 +36,31 @@ TEST_F(PicturesTest, AreEqualUntilSomethingChanges) {
     EXPECT_EQ(Picture(m_hWnd), first);
     SetWindowTextA(edit, "1013.26");
     EXPECT_NE(Picture(m_hWnd), first);
+}
+
+// Texts of disabled controls are grey, of all kinds that have some.
+TEST_F(PicturesTest, ShowWhatIsDisabled) {
+    const auto darkest = [this] {
+        const std::string bytes = Picture(m_hWnd);
+        const QImage image =
+            QImage::fromData(reinterpret_cast<const uchar*>(bytes.data()), static_cast<int>(bytes.size()));
+        int grey = 255;
+        for (int y = 15; y < 27; ++y)
+            for (int x = 30; x < 90; ++x) grey = std::min(grey, qGray(image.pixel(x, y)));
+        return grey;
+    };
+    const std::pair<const char*, DWORD> controls[] = {{"Static", SS_LEFTNOWORDWRAP | SS_CENTERIMAGE},
+                                                      {"Edit", 0},
+                                                      {"Button", BS_PUSHBUTTON},
+                                                      {"Button", BS_AUTOCHECKBOX}};
+    for (const auto& [name, style] : controls) {
+        SCOPED_TRACE(name);
+        const HWND control = Add(name, 1, style, "MMMMMMM");
+        EXPECT_LT(darkest(), 60);
+        EnableWindow(control, FALSE);
+        EXPECT_GT(darkest(), 100);
+        DestroyWindow(control);
+    }
 }
 
 TEST_F(PicturesTest, OfNoWindowAndToNoPlaceFail) {
