@@ -35,7 +35,7 @@ std::optional<std::string> Console::Read(const std::string& prompt) {
         read = static_cast<bool>(std::getline(std::cin, line));
         SetEvent(done);
     });
-    while (WaitServing(done, INFINITE) != WAIT_OBJECT_0) {
+    while (!WaitWithMessagePump(done, INFINITE)) {
     }
     reader.join();
     m_prompt.clear();

@@ -8,7 +8,7 @@ Frame::~Frame() {
 }
 
 void Frame::Serve(DWORD milliseconds) {
-    WaitServing(m_never, milliseconds);
+    WaitWithMessagePump(m_never, milliseconds);
     for (const auto& instance : std::vector(m_instances)) instance->SaveIfAsked();
 }
 

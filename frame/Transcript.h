@@ -45,7 +45,7 @@ public:
     // The first line from `start` on that holds `text`; empty when there is none.
     std::string Find(size_t start, const std::string& text) const;
     // Waits, serving everybody, until something new happens; false when the time is over.
-    bool WaitForNews(DWORD milliseconds) const { return WaitServing(m_news, milliseconds) == WAIT_OBJECT_0; }
+    bool WaitForNews(DWORD milliseconds) const { return WaitWithMessagePump(m_news, milliseconds); }
 
 private:
     struct Line {

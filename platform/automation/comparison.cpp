@@ -43,14 +43,14 @@ HRESULT VarCmp(const VARIANT* left, const VARIANT* right, LCID locale, ULONG fla
     if (!IsReal(left->vt) && !IsReal(right->vt)) {
         DECIMAL a{};
         DECIMAL b{};
-        HRESULT result = ChangeRawType(&a, VT_DECIMAL, &left->llVal, left->vt, locale, 0);
-        if (SUCCEEDED(result)) result = ChangeRawType(&b, VT_DECIMAL, &right->llVal, right->vt, locale, 0);
+        HRESULT result = ConvertRawValue(&left->llVal, &a, left->vt, VT_DECIMAL, locale, 0);
+        if (SUCCEEDED(result)) result = ConvertRawValue(&right->llVal, &b, right->vt, VT_DECIMAL, locale, 0);
         if (FAILED(result)) return result;
         return Guarded([&] { return Order(DecimalNumber(a), DecimalNumber(b)); });
     }
     double a = 0;
     double b = 0;
-    HRESULT result = ChangeRawType(&a, VT_R8, &left->llVal, left->vt, locale, 0);
-    if (SUCCEEDED(result)) result = ChangeRawType(&b, VT_R8, &right->llVal, right->vt, locale, 0);
+    HRESULT result = ConvertRawValue(&left->llVal, &a, left->vt, VT_R8, locale, 0);
+    if (SUCCEEDED(result)) result = ConvertRawValue(&right->llVal, &b, right->vt, VT_R8, locale, 0);
     return SUCCEEDED(result) ? Order(a, b) : result;
 }

@@ -301,12 +301,12 @@ HRESULT Convert(void* target, VARTYPE targetType, const void* source, VARTYPE so
 
 }  // namespace
 
-HRESULT ChangeRawType(void* target, VARTYPE targetType, const void* source, VARTYPE sourceType, LCID locale,
-                      USHORT flags) {
+HRESULT ConvertRawValue(const void* source, void* target, VARTYPE sourceType, VARTYPE targetType, LCID locale,
+                        USHORT flags) {
     if (!target || !source) return E_INVALIDARG;
     if (sourceType == VT_VARIANT && targetType != VT_VARIANT) {
         const auto* inner = static_cast<const VARIANT*>(source);
-        return ChangeRawType(target, targetType, RawValueOf(inner), inner->vt, locale, flags);
+        return ConvertRawValue(RawValueOf(inner), target, inner->vt, targetType, locale, flags);
     }
     const RawType* type = FindRawType(targetType);
     if (!type || (sourceType != VT_EMPTY && !FindRawType(sourceType))) return DISP_E_TYPEMISMATCH;
@@ -331,7 +331,7 @@ HRESULT VariantChangeTypeEx(VARIANT* target, const VARIANT* source, LCID locale,
     if (type == VT_VARIANT) return DISP_E_TYPEMISMATCH;
     VARIANT converted{};
     HRESULT result =
-        ChangeRawType(RawValueOf(&converted), type, RawValueOf(source), source->vt, locale, flags);
+        ConvertRawValue(RawValueOf(source), RawValueOf(&converted), source->vt, type, locale, flags);
     if (FAILED(result)) return result;
     converted.vt = type;
     result = VariantClear(target);

@@ -135,8 +135,8 @@ PLATFORM_API HRESULT VariantChangeTypeEx(VARIANT* target, const VARIANT* source,
 // The same conversion for plain values without a VARIANT around them, as array elements are; stands for the
 // platform's VarI4FromR8 and its kin. source and target point to a value of their type (a BSTR* for a text,
 // a VARIANT* for VT_VARIANT). The caller frees a converted text; what target held before is overwritten.
-PLATFORM_API HRESULT ChangeRawType(void* target, VARTYPE targetType, const void* source, VARTYPE sourceType,
-                                   LCID locale, USHORT flags);
+PLATFORM_API HRESULT ConvertRawValue(const void* source, void* target, VARTYPE sourceType, VARTYPE targetType,
+                                     LCID locale, USHORT flags);
 
 // Answers of the comparisons; a failure code where the values cannot be compared.
 inline constexpr HRESULT VARCMP_LT = 0;

@@ -36,10 +36,10 @@ inline constexpr DWORD WAIT_FAILED = 0xFFFFFFFF;
 // Waits for a handle while the thread's callers, timers and window messages are served, nested to any depth.
 // WM_QUIT and messages that belong to no window stay in the queue for the thread's own loop.
 //
-// WAIT_OBJECT_0, WAIT_TIMEOUT or WAIT_FAILED. The handle is tested after each thing served, also with a time
+// True when the handle was signalled. The handle is tested after each thing served, also with a time
 // of 0. After something was served the wait has its whole time again, so that an answer which comes late
 // under load still counts, but it never lasts longer than twice that time, however much there is to serve.
-PLATFORM_API DWORD WaitServing(HANDLE handle, DWORD milliseconds);
+PLATFORM_API bool WaitWithMessagePump(HANDLE handle, DWORD milliseconds);
 
 // Waits without serving anybody: for events that need nothing from this thread.
 PLATFORM_API DWORD WaitForSingleObject(HANDLE handle, DWORD milliseconds);

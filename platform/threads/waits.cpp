@@ -164,10 +164,10 @@ void Sleep(DWORD milliseconds) {
     Thread::Current().WaitUntil(TimeAfter(milliseconds), Serve::Nothing, [] { return false; });
 }
 
-DWORD WaitServing(HANDLE handle, DWORD milliseconds) {
+bool WaitWithMessagePump(HANDLE handle, DWORD milliseconds) {
     auto object = ObjectOfHandle<Waitable>(handle);
-    if (!object) return WAIT_FAILED;
-    CheckNoLockHeld("WaitServing");
+    if (!object) return false;
+    CheckNoLockHeld("WaitWithMessagePump");
     Thread& thread = Thread::Current();
     const Waiting waiting(std::move(object), thread);
 
@@ -177,12 +177,12 @@ DWORD WaitServing(HANDLE handle, DWORD milliseconds) {
         milliseconds == INFINITE ? limit : limit + std::chrono::milliseconds(std::max(milliseconds, 10u));
     auto until = limit;
     for (;;) {
-        if (waiting.Ended()) return WAIT_OBJECT_0;
+        if (waiting.Ended()) return true;
         if (PlatformClock::now() < last && thread.ServeOne(Serve::Everything)) {
             until = PlatformClock::now() < limit ? TimeAfter(milliseconds) : limit;
             continue;
         }
-        if (PlatformClock::now() >= until) return WAIT_TIMEOUT;
+        if (PlatformClock::now() >= until) return false;
         thread.Rest(until, Serve::Everything);
     }
 }

@@ -66,7 +66,7 @@ protected:
     }
     static void Pause(DWORD milliseconds) {
         const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-        WaitServing(never, milliseconds);
+        WaitWithMessagePump(never, milliseconds);
         CloseHandle(never);
     }
 
@@ -77,7 +77,7 @@ protected:
             if (!notice.starts_with("UserDialog")) continue;
             for (const ResourceString& known : dn7::Tables().texts) {
                 std::u16string text;
-                AppendXmlEscaped(text, GetUserMessage(dtm.dtm, known.id).View());
+                AppendXmlEscaped(text, LoadUserMessage(dtm.dtm, known.id).View());
                 if (notice.find("string=\"" + ToUtf8(text) + '"') == notice.npos) continue;
                 ids.push_back(known.id);
                 break;

@@ -113,7 +113,7 @@ protected:
     }
     static void Pause(DWORD milliseconds) {
         const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-        WaitServing(never, milliseconds);
+        WaitWithMessagePump(never, milliseconds);
         CloseHandle(never);
     }
 
@@ -192,7 +192,7 @@ TEST_F(DtmThread, GoesOnlineAndOffline) {
     EXPECT_EQ(Send(ETM_GO_ONLINE, event), S_OK);
     EXPECT_EQ(object->notes.front(), "state 10");  // before the call returns
     EXPECT_EQ(Send(ETM_GO_ONLINE, event), E_FAIL);
-    EXPECT_EQ(WaitServing(ended, 10000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(ended, 10000));
     EXPECT_EQ(object->state, dsONLINE);
 
     object->connects = false;
@@ -207,7 +207,7 @@ TEST_F(DtmThread, GoesOnlineAndOffline) {
     object->connects = false;
     ResetEvent(ended);
     EXPECT_EQ(Send(ETM_GO_ONLINE, event), S_OK);
-    EXPECT_EQ(WaitServing(ended, 10000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(ended, 10000));
     EXPECT_EQ(object->state, dsCOMMUNICATIONSET);
 }
 
@@ -327,15 +327,15 @@ TEST_F(DtmThread, ProgressTextsNeverHoldUpTheNext) {
                                    std::make_unique<CProgressMessageWorker>(CComBSTR(u"text"), 5, -1, gone));
     };
     EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
-    EXPECT_EQ(WaitServing(gone, 10000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(gone, 10000));
     EXPECT_THAT(frame->Take(), ElementsAre("OnProgress(P1, text, 5, -1)"));
 
     frame->missing = {__uuidof(IDtmEvents)};
     EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
-    EXPECT_EQ(WaitServing(gone, 10000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(gone, 10000));
 
     EXPECT_EQ(send(nullptr), E_FAIL);
-    EXPECT_EQ(WaitServing(gone, 0), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(gone, 0));
     EXPECT_EQ(
         ExecuteWorkerThread(static_cast<IFdtContainer*>(frame), object->GetControllingUnknown(), nullptr),
         E_INVALIDARG);

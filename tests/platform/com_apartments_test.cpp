@@ -39,7 +39,7 @@ TEST_F(Apartments, CallsRunOnTheOwnersThreadWhileItWaits) {
 
     TestEvent never;
     const DWORD start = GetTickCount();
-    EXPECT_EQ(WaitServing(never, 1000), WAIT_TIMEOUT);
+    EXPECT_FALSE(WaitWithMessagePump(never, 1000));
     const DWORD waited = GetTickCount() - start;
     EXPECT_GE(waited, 1000u);
     EXPECT_LE(waited, 10000u);
@@ -93,7 +93,7 @@ TEST_F(Apartments, AWaitWithoutTimeServesWhatIsQueued) {
     ApartmentThread other([&] { EXPECT_EQ(passage.Get()->Act(0, nullptr), S_OK); });
     Sleep(100);  // the call waits by now
     EXPECT_EQ(WaitForSingleObject(called, 0), WAIT_TIMEOUT);
-    EXPECT_EQ(WaitServing(called, 0), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(called, 0));
     other.Join();
 }
 
@@ -136,7 +136,7 @@ TEST_F(Apartments, AThreadMayWaitInAnEventLoopOfItsOwn) {
     });
     while (calls == 0)
         loop->Wait(std::min(ServeThread(), PlatformClock::now() + std::chrono::seconds(1)), true);
-    EXPECT_EQ(WaitServing(done, 5000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(done, 5000));
     EXPECT_EQ(calls, 2);
     EXPECT_GT(loop->waits, 0);
     SetThreadWaiter(nullptr);
@@ -305,7 +305,7 @@ TEST_F(Apartments, MayComeAndGoWhileOthersCall) {
                 passages[self * apartments + other] = std::make_unique<Passage>(mine);
             ++ready;
             TestEvent never;
-            while (ready < apartments) WaitServing(never, 1);
+            while (ready < apartments) WaitWithMessagePump(never, 1);
 
             std::vector<CComPtr<IActor>> others;
             for (int other = 0; other < apartments; ++other)

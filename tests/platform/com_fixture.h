@@ -27,7 +27,7 @@ public:
 
     void Join() {
         if (!m_handle) return;
-        EXPECT_EQ(WaitServing(m_handle, INFINITE), WAIT_OBJECT_0);
+        EXPECT_TRUE(WaitWithMessagePump(m_handle, INFINITE));
         CloseHandle(std::exchange(m_handle, nullptr));
     }
 

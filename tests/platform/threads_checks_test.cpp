@@ -37,12 +37,12 @@ TEST_F(ThreadChecks, ReportALockHeldAcrossAWaitOrACallOut) {
     ApartmentThread other([&] {
         const auto proxy = passage.Get();
         EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
-        WaitServing(never, 0);
+        WaitWithMessagePump(never, 0);
         EXPECT_EQ(TakeLog(), "");
         const CriticalSectionLock lock(section);
         EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
         EXPECT_NE(TakeLog().find("lock"), std::string::npos);
-        WaitServing(never, 0);
+        WaitWithMessagePump(never, 0);
         EXPECT_NE(TakeLog().find("lock"), std::string::npos);
     });
     other.Join();

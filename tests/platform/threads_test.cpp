@@ -16,7 +16,7 @@ TEST(Waits, LeaveTheThreadsOwnMessagesInTheQueue) {
     TestEvent ready, done;
     ApartmentThread waiter([&] {
         SetEvent(ready);
-        EXPECT_EQ(WaitServing(done, INFINITE), WAIT_OBJECT_0);
+        EXPECT_TRUE(WaitWithMessagePump(done, INFINITE));
         MSG message;
         EXPECT_TRUE(GetMessageA(&message, nullptr, 0, 0));
         EXPECT_EQ(message.message, WM_USER + 105);
@@ -40,13 +40,13 @@ TEST(Waits, LeaveTheThreadsOwnMessagesInTheQueue) {
 TEST(Waits, LastAtMostTwiceTheirTime) {
     TestEvent never;
     DWORD start = GetTickCount();
-    EXPECT_EQ(WaitServing(never, 300), WAIT_TIMEOUT);
+    EXPECT_FALSE(WaitWithMessagePump(never, 300));
     EXPECT_GE(TicksSince(start), 300u);
     EXPECT_LE(TicksSince(start), 590u);
 
     const UINT_PTR timer = SetTimer(nullptr, 0, 100, [](HWND, UINT, UINT_PTR, DWORD) {});
     start = GetTickCount();
-    EXPECT_EQ(WaitServing(never, 300), WAIT_TIMEOUT);
+    EXPECT_FALSE(WaitWithMessagePump(never, 300));
     EXPECT_GE(TicksSince(start), 300u);
     EXPECT_LE(TicksSince(start), 3000u);
     KillTimer(nullptr, timer);
@@ -60,11 +60,11 @@ TEST(Waits, EndInnermostFirst) {
     const UINT_PTR timer = SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR id, DWORD) {
         KillTimer(nullptr, id);
         SetEvent(outer);
-        EXPECT_EQ(WaitServing(inner, 100), WAIT_TIMEOUT);
+        EXPECT_FALSE(WaitWithMessagePump(inner, 100));
         EXPECT_EQ(++ended, 1);
     });
     EXPECT_NE(timer, 0u);
-    EXPECT_EQ(WaitServing(outer, INFINITE), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(outer, INFINITE));
     EXPECT_EQ(++ended, 2);
 }
 
@@ -145,7 +145,7 @@ TEST(Clock, CanRunFasterForTests) {
     TestEvent never;
     ApartmentThread sleeper([] { Sleep(60000); });  // also one that sleeps already
     PlatformClock::SetSpeed(1000);
-    EXPECT_EQ(WaitServing(never, 60000), WAIT_TIMEOUT);
+    EXPECT_FALSE(WaitWithMessagePump(never, 60000));
     sleeper.Join();
     PlatformClock::SetSpeed(1);
     EXPECT_GE(TicksSince(start), 60000u);

@@ -40,9 +40,7 @@ TEST_F(Windows, TellTheFocusOnceWhenAHandlerSendsItOn) {
     const HWND a = Add("Edit", 1), b = Add("Edit", 2), c = Add("Edit", 3);
     SetFocus(a);
     Notices();
-    onNotice = [&](Notice notice) {
-        EXPECT_EQ(GetFocus(), b) << notice.id;
-    };
+    onNotice = [&](Notice notice) { EXPECT_EQ(GetFocus(), b) << notice.id; };
     SetFocus(b);
     EXPECT_THAT(Notices(), ElementsAre(Notice{1, EN_KILLFOCUS}, Notice{2, EN_SETFOCUS}));
 
@@ -137,7 +135,7 @@ TEST_F(Windows, ServeInputInAWaitAndLeaveTheThreadsOwnMessages) {
     };
     PostThreadMessageA(GetCurrentThreadId(), WM_USER + 5, 0, 0);
     TypeText(u"7");
-    EXPECT_EQ(WaitServing(event, 2000), WAIT_OBJECT_0);
+    EXPECT_TRUE(WaitWithMessagePump(event, 2000));
     EXPECT_EQ(TextOf(edit), "7");
     MSG message;
     EXPECT_TRUE(PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE));

@@ -22,20 +22,20 @@ constexpr DWORD kHasChildren = 2;
 
 // --- The list -------------------------------------------------------------------------------------------
 
-Container::Channel* Container::Find(BSTR name) {
-    for (Channel& channel : m_channels)
+Container::SChannelInfo* Container::Find(BSTR name) {
+    for (SChannelInfo& channel : m_channels)
         if (channel.name.View() == ViewOf(name)) return &channel;
     return nullptr;
 }
 
 HRESULT Container::EmptyList() {
-    const std::vector<Channel> before = std::exchange(m_channels, {});
-    m_minimalChannels.clear();
+    const std::vector<SChannelInfo> before = std::exchange(m_channels, {});
+    m_MinimalProcessChannels.clear();
     m_pCollection.Release();
     return CreateChannelCollection(&m_pCollection);
 }
 
-HRESULT Container::Insert(Channel channel) {
+HRESULT Container::Insert(SChannelInfo channel) {
     if (Find(channel.name)) return S_FALSE;
     if (!m_pCollection) return E_FAIL;
     const HRESULT created = channel.IsMinimal() ? CreateMinimalChannel(&channel.object)
@@ -50,10 +50,10 @@ HRESULT Container::Insert(Channel channel) {
 }
 
 HRESULT Container::Remove(BSTR name) {
-    const Channel* channel = Find(name);
+    const SChannelInfo* channel = Find(name);
     if (!channel) return S_FALSE;
     if (!m_pCollection) return E_FAIL;
-    const Channel removed = *channel;  // released when the lists are whole again
+    const SChannelInfo removed = *channel;  // released when the lists are whole again
     const HRESULT result = m_pCollection->Remove(CComVariant(removed.name));
     if (FAILED(result)) return result;
     m_channels.erase(m_channels.begin() + (channel - m_channels.data()));
@@ -88,7 +88,7 @@ HRESULT Container::InitNewChannelContainer(VARIANT_BOOL* done) {
 HRESULT Container::CreateChannels(VARIANT_BOOL* done) {
     if (!done) return E_POINTER;
     return Guarded([&] {
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             if (channel.IsMinimal()) continue;
             bool attached = false;
             if (FAILED(AttachChannel(channel, &attached)) || !attached) continue;
@@ -101,7 +101,7 @@ HRESULT Container::CreateChannels(VARIANT_BOOL* done) {
     });
 }
 
-HRESULT Container::AttachChannel(const Channel& channel, bool* attached) {
+HRESULT Container::AttachChannel(const SChannelInfo& channel, bool* attached) {
     *attached = false;
     if (channel.name.Length() == 0) return E_INVALIDARG;
     const CComQIPtr<IqoFdtBaseChannel> base(channel.object);
@@ -124,8 +124,8 @@ HRESULT Container::ReleaseChannels(VARIANT_BOOL* released) {
     *released = VARIANT_FALSE;
     const HRESULT result = DisableCommunication(released);
     if (FAILED(result) || !*released) return result;
-    const std::vector<Channel> before = std::exchange(m_channels, {});
-    m_minimalChannels.clear();
+    const std::vector<SChannelInfo> before = std::exchange(m_channels, {});
+    m_MinimalProcessChannels.clear();
     m_pCollection.Release();
     return S_OK;
 }
@@ -134,7 +134,7 @@ HRESULT Container::EnableCommunication() {
     return Guarded([&]() -> HRESULT {
         if (State() < dsRUNNING || !m_pCollection) return E_UNEXPECTED;
         int asked = 0, ready = 0;
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             const CComQIPtr<IqoFdtBaseChannel> base(channel.object);
             if (!base) continue;
             ++asked;
@@ -150,7 +150,7 @@ HRESULT Container::DisableCommunication(VARIANT_BOOL* mayEnd) {
     if (!mayEnd) return E_POINTER;
     return Guarded([&]() -> HRESULT {
         *mayEnd = VARIANT_FALSE;
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             const CComQIPtr<IqoFdtBaseChannel> base(channel.object);
             if (!base) continue;
             VARIANT_BOOL agrees = VARIANT_FALSE;
@@ -165,7 +165,7 @@ HRESULT Container::DisableCommunication(VARIANT_BOOL* mayEnd) {
 
 HRESULT Container::Broadcast(VARIANT id, VARIANT data) {
     return Guarded([&] {
-        for (const Channel& channel : std::vector(m_channels))
+        for (const SChannelInfo& channel : std::vector(m_channels))
             if (const CComQIPtr<IqoFdtBaseChannel> base(channel.object); base) base->ChannelMessage(id, data);
         return S_OK;
     });
@@ -184,7 +184,7 @@ HRESULT Container::GetChannel(BSTR name, IUnknown** channel) {
     if (!name || !channel) return E_POINTER;
     *channel = nullptr;
     if (!m_pCollection) return E_UNEXPECTED;
-    const Channel* found = Find(name);
+    const SChannelInfo* found = Find(name);
     return found ? found->object.CopyTo(channel) : E_FAIL;
 }
 
@@ -243,7 +243,7 @@ HRESULT Container::InsertChannelBase(BSTR name, BSTR classId, bool mark, VARIANT
     HRESULT result = Insert({CComBSTR(ViewOf(name)), *clsid, {}, 0, {}, nullptr});
     if (result != S_OK) return E_FAIL;
     if (state >= dsRUNNING) {
-        const Channel channel = m_channels.back();
+        const SChannelInfo channel = m_channels.back();
         if (channel.IsMinimal()) return E_UNEXPECTED;
         bool attached = false;
         result = AttachChannel(channel, &attached);
@@ -260,7 +260,7 @@ HRESULT Container::RemoveChannelBase(BSTR name, bool mark, VARIANT_BOOL* removed
     DWORD status = 0;
     HRESULT result = GetStatus(name, &status);
     if (FAILED(result)) return result;
-    const Channel* channel = Find(name);
+    const SChannelInfo* channel = Find(name);
     if (status != kExists || !channel || channel->IsMinimal()) return S_FALSE;
     result = Remove(name);
     if (FAILED(result)) return result;
@@ -275,7 +275,7 @@ HRESULT Container::PrepareXmlChannelRefs(BSTR* references) {
     return Guarded([&] {
         if (m_channels.empty()) return S_OK;
         std::u16string text = u"<fdt:ChannelReferences> ";
-        for (const Channel& channel : m_channels) {
+        for (const SChannelInfo& channel : m_channels) {
             text += u"<fdt:ChannelReference idref = \"";
             AppendXmlEscaped(text, channel.name.View());
             text += u"\" />";

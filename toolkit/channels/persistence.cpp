@@ -15,7 +15,7 @@ using Container = CqoFDT_ChannelContainerImpl;
 
 HRESULT Container::SaveList(IStream* stream) {
     HRESULT result = WriteVariantToStream(stream, CComVariant(static_cast<LONG>(m_channels.size())));
-    for (const Channel& channel : m_channels) {
+    for (const SChannelInfo& channel : m_channels) {
         if (SUCCEEDED(result)) result = WriteBstrToStream(stream, channel.name);
         if (SUCCEEDED(result))
             result = WriteBstrToStream(stream, CComBSTR(GuidToText(channel.classId, true)));
@@ -32,7 +32,7 @@ HRESULT Container::LoadList(IStream* stream) {
     if (SUCCEEDED(result)) result = count.ChangeType(VT_I4);
     if (FAILED(result)) return result;
     for (LONG i = 0; i < count.lVal; ++i) {
-        Channel channel;
+        SChannelInfo channel;
         CComBSTR classId;
         CComVariant index;
         result = ReadBstrFromStream(stream, &channel.name);
@@ -63,10 +63,10 @@ HRESULT Container::SaveChannelContainer(IUnknown* target, VARIANT_BOOL* done) {
         HRESULT result = SaveList(stream);
         if (FAILED(result)) return result;
         // A channel that is stored by half would shift all that stands behind it.
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             if (channel.IsMinimal()) {
                 CComVariant packed;
-                for (SMinProcChannel& record : m_minimalChannels)
+                for (SMinProcChannel& record : m_MinimalProcessChannels)
                     if (record.bsChannelID == channel.name) record.ToVariant(&packed);
                 result = WriteVariantToStream(stream, packed);
             } else if (const CComQIPtr<IPersistStreamInit> object(channel.object); object) {
@@ -88,14 +88,14 @@ HRESULT Container::LoadChannelContainer(IUnknown* source, VARIANT_BOOL* done) {
         HRESULT result = EmptyList();
         if (SUCCEEDED(result)) result = LoadList(stream);
         if (FAILED(result)) return result;
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             if (channel.IsMinimal()) {
                 CComVariant packed;
                 SMinProcChannel record;
                 result = ReadVariantFromStream(stream, &packed);
                 if (FAILED(result)) return result;
                 if (!record.FromVariant(packed)) return E_FAIL;
-                m_minimalChannels.push_back(record);
+                m_MinimalProcessChannels.push_back(record);
                 const CComQIPtr<IMinimalProcessChannel> object(channel.object);
                 result = object ? object->Init(channel.name, GetControllingUnknown()) : E_NOINTERFACE;
             } else if (const CComQIPtr<IPersistStreamInit> object(channel.object); object) {
@@ -120,7 +120,7 @@ HRESULT Container::PutChannelsToXml(BSTR* fragment) {
     return Guarded([&] {
         if (!m_channelsChanged) return S_OK;
         std::u16string text = u"<ChannelCollection> ";
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             CComBSTR parameters;
             if (const CComQIPtr<IqoFdtParametersImportExport> object(channel.object); object)
                 object->PutParamValuesToXML(&parameters);
@@ -155,13 +155,13 @@ HRESULT Container::GetChannelsFromXml(BSTR fragment) {
                 listed.push_back(entry);
         }
 
-        const auto isListed = [&](const Channel& channel) {
+        const auto isListed = [&](const SChannelInfo& channel) {
             for (const Listed& entry : listed)
                 if (entry.name == channel.name && GuidFromText(entry.classId.View()) == channel.classId)
                     return true;
             return false;
         };
-        for (const Channel& channel : std::vector(m_channels)) {
+        for (const SChannelInfo& channel : std::vector(m_channels)) {
             VARIANT_BOOL removed = VARIANT_FALSE;
             if (!isListed(channel)) RemoveChannelBase(channel.name, false, &removed);
         }
@@ -198,7 +198,7 @@ bool Container::AddMinimalProcessChannel(BSTR channelId, const VARIANT& paramId,
     record.vParamID = CComVariant(paramId);
     record.vChannelInfo = CComVariant(channelInfo);
     record.vAdditionalInfo = CComVariant(additionalInfo);
-    m_minimalChannels.push_back(record);
+    m_MinimalProcessChannels.push_back(record);
     const CComQIPtr<IMinimalProcessChannel> object(m_channels.back().object);
     return object && SUCCEEDED(object->Init(channelId, GetControllingUnknown()));
 }
@@ -225,7 +225,7 @@ HRESULT Container::GetChannelParameters(BSTR channelId, BSTR, BSTR, BSTR* docume
     return Guarded([&]() -> HRESULT {
         const auto info = Neighbour<IqoFdtParameterInfo>();
         if (!info) return E_NOINTERFACE;
-        const Channel* channel = Find(channelId);
+        const SChannelInfo* channel = Find(channelId);
         if (!channel) return E_INVALIDARG;
         constexpr DWORD kName = 0x4;
         CComVariant name;
@@ -255,10 +255,10 @@ HRESULT Container::SetChannelParameters(BSTR, BSTR, BSTR, BSTR, VARIANT_BOOL* do
 // After the parameters were built anew for another device type.
 HRESULT Container::UpdateParameters() {
     return Guarded([&] {
-        for (const SMinProcChannel& record : std::vector(m_minimalChannels)) {
+        for (const SMinProcChannel& record : std::vector(m_MinimalProcessChannels)) {
             if (record.bProtected) continue;
             Remove(record.bsChannelID);
-            std::erase_if(m_minimalChannels, [&](const SMinProcChannel& entry) {
+            std::erase_if(m_MinimalProcessChannels, [&](const SMinProcChannel& entry) {
                 return entry.bsChannelID == record.bsChannelID;
             });
         }

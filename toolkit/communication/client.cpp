@@ -256,7 +256,7 @@ HRESULT Client::Unsubscribe(BSTR protocolId, VARIANT item) {
 
 HRESULT Client::GetConnection(BSTR protocolId, IUnknown** connection) {
     if (m_connections.empty()) return E_UNEXPECTED;
-    for (const Connection& entry : m_connections) {
+    for (const SConnectionEntry& entry : m_connections) {
         if (protocolId && !EqualIgnoringCase(entry.protocolId.View(), ViewOf(protocolId))) continue;
         return entry.object ? entry.object.CopyTo(connection) : E_POINTER;
     }

@@ -21,7 +21,7 @@ Client::~CqoFDT_GenericCommClientImpl() {
 HRESULT Client::SetExternalCommunication(IUnknown* communication) {
     return Guarded([&]() -> HRESULT {
         // Connections of an earlier channel would go on using it, and hold this object.
-        for (const Connection& earlier : std::exchange(m_connections, {})) EndUse(earlier);
+        for (const SConnectionEntry& earlier : std::exchange(m_connections, {})) EndUse(earlier);
         m_pCommunication.Release();
         if (!communication) {
             if (!IsReleasing()) return S_OK;
@@ -179,10 +179,10 @@ HRESULT Client::ConnectOverFrameProtocols(VARIANT_BOOL* connected) {
     for (const CComBSTR& id : offered) {
         if (!EqualIgnoringCase(id.View(), Profile().protocolId)) continue;
         std::vector<CComPtr<IUnknown>> candidates;
-        for (const Connection& entry : m_connections)
+        for (const SConnectionEntry& entry : m_connections)
             if (EqualIgnoringCase(entry.protocolId.View(), id.View())) candidates.push_back(entry.object);
         if (candidates.empty()) {
-            Connection created;
+            SConnectionEntry created;
             result = CreateConnectionObject(&created);
             if (FAILED(result)) return result;
             candidates.push_back(created.object);
@@ -202,7 +202,7 @@ HRESULT Client::GoOffline(VARIANT_BOOL* done) {
     return Guarded([&]() -> HRESULT {
         *done = VARIANT_FALSE;
         if (State() != dsGOINGOFFLINE) return E_FAIL;
-        for (const Connection& entry : std::vector(m_connections)) {  // entries go meanwhile
+        for (const SConnectionEntry& entry : std::vector(m_connections)) {  // entries go meanwhile
             const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry.object);
             if (!connection) continue;
             VARIANT_BOOL offline = VARIANT_FALSE;
@@ -215,8 +215,8 @@ HRESULT Client::GoOffline(VARIANT_BOOL* done) {
     });
 }
 
-HRESULT Client::CreateConnectionObject(Connection* created) {
-    Connection entry;
+HRESULT Client::CreateConnectionObject(SConnectionEntry* created) {
+    SConnectionEntry entry;
     HRESULT result = entry.object.CoCreateInstance(Profile().connectionClass);
     if (FAILED(result)) return result;
     const CComQIPtr<IqoFDTConnectionObject> connection(entry.object);
@@ -231,14 +231,14 @@ HRESULT Client::CreateConnectionObject(Connection* created) {
 }
 
 HRESULT Client::SetConnectionState(BSTR name, bool connected) {
-    Connection* entry = FindConnection(name);
+    SConnectionEntry* entry = FindConnection(name);
     if (!entry) return E_FAIL;
     entry->connected = connected;
     const LONG state = State();
     if (state == (connected ? dsONLINE : dsCOMMUNICATIONSET)) return S_OK;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!dtm) return E_POINTER;
-    if (std::ranges::any_of(m_connections, &Connection::connected)) {
+    if (std::ranges::any_of(m_connections, &SConnectionEntry::connected)) {
         if (state != dsONLINE && state != dsGOINGOFFLINE) dtm->UpdateDTMState(dsONLINE);
     } else if (state == dsGOINGONLINE || state == dsGOINGOFFLINE || state == dsONLINE) {
         dtm->UpdateDTMState(dsCOMMUNICATIONSET);
@@ -273,24 +273,24 @@ HRESULT Client::OnDisconnectResponse(BSTR name, VARIANT_BOOL disconnected, VARIA
 }
 
 HRESULT Client::RemoveConnection(BSTR name) {
-    Connection* entry = FindConnection(name);
+    SConnectionEntry* entry = FindConnection(name);
     if (!entry) return E_FAIL;
-    const Connection removed = *entry;  // released when the list is whole again
+    const SConnectionEntry removed = *entry;  // released when the list is whole again
     m_connections.erase(m_connections.begin() + (entry - m_connections.data()));
     EndUse(removed);
     return S_OK;
 }
 
 // Channel and connection hold each other until the channel has answered, which it may never do.
-void Client::EndUse(const Connection& connection) {
+void Client::EndUse(const SConnectionEntry& connection) {
     if (const CComQIPtr<IqoFdtCommunicationClient4> client(connection.object); client)
         client->SetExternalCommunication(nullptr);
 }
 
 // --- Management -----------------------------------------------------------------------------------------
 
-Client::Connection* Client::FindConnection(BSTR name) {
-    for (Connection& entry : m_connections)
+Client::SConnectionEntry* Client::FindConnection(BSTR name) {
+    for (SConnectionEntry& entry : m_connections)
         if (entry.name.View() == ViewOf(name)) return &entry;
     return nullptr;
 }
@@ -311,13 +311,13 @@ HRESULT Client::GetConnectionByIndex(LONG index, IUnknown** connection) {
 HRESULT Client::GetConnectionByName(BSTR name, IUnknown** connection) {
     if (!connection) return E_INVALIDARG;
     *connection = nullptr;
-    const Connection* entry = FindConnection(name);
+    const SConnectionEntry* entry = FindConnection(name);
     return entry ? entry->object.CopyTo(connection) : E_FAIL;
 }
 
-CComVariant Client::NamesOf(bool (*wanted)(const Connection&, BSTR), BSTR argument) const {
+CComVariant Client::NamesOf(bool (*wanted)(const SConnectionEntry&, BSTR), BSTR argument) const {
     CComVariant names;
-    for (const Connection& entry : m_connections) {
+    for (const SConnectionEntry& entry : m_connections) {
         if (!wanted(entry, argument)) continue;
         const HRESULT result = AppendVariantToArray(CComVariant(entry.name), &names);
         if (FAILED(result)) AtlThrow(result);
@@ -328,7 +328,7 @@ CComVariant Client::NamesOf(bool (*wanted)(const Connection&, BSTR), BSTR argume
 HRESULT Client::GetConnectionNames(BSTR protocolId, VARIANT* names) {
     if (!names) return E_INVALIDARG;
     return Guarded([&] {
-        const auto speaks = [](const Connection& entry, BSTR id) {
+        const auto speaks = [](const SConnectionEntry& entry, BSTR id) {
             return EqualIgnoringCase(entry.protocolId.View(), ViewOf(id));
         };
         NamesOf(speaks, protocolId).Detach(names);
@@ -339,7 +339,7 @@ HRESULT Client::GetConnectionNames(BSTR protocolId, VARIANT* names) {
 HRESULT Client::GetConnectedConnectionNames(VARIANT* names) {
     if (!names) return E_INVALIDARG;
     return Guarded([&] {
-        NamesOf([](const Connection& entry, BSTR) { return entry.connected; }, nullptr).Detach(names);
+        NamesOf([](const SConnectionEntry& entry, BSTR) { return entry.connected; }, nullptr).Detach(names);
         return names->vt == VT_EMPTY ? S_FALSE : S_OK;
     });
 }
@@ -350,7 +350,7 @@ HRESULT Client::CreateConnection(BSTR protocolId, BSTR* name) {
         *name = nullptr;
         if (!m_pCommunication) return E_POINTER;
         if (!EqualIgnoringCase(ViewOf(protocolId), Profile().protocolId)) return E_FAIL;
-        Connection created;
+        SConnectionEntry created;
         const HRESULT result = CreateConnectionObject(&created);
         if (SUCCEEDED(result)) *name = created.name.Detach();
         return result;
@@ -359,7 +359,7 @@ HRESULT Client::CreateConnection(BSTR protocolId, BSTR* name) {
 
 HRESULT Client::ReleaseConnection(BSTR name) {
     return Guarded([&]() -> HRESULT {
-        const Connection* entry = FindConnection(name);
+        const SConnectionEntry* entry = FindConnection(name);
         if (!entry) return E_INVALIDARG;
         if (!entry->connected) return RemoveConnection(name);
         const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry->object);

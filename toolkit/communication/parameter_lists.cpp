@@ -38,8 +38,9 @@ const CComVariant kNothing;
 
 }  // namespace
 
-Lists::List* Lists::Find(const VARIANT& id) {
-    const auto list = std::ranges::find_if(m_lists, [&](const List& entry) { return Matches(entry.id, id); });
+Lists::CParamListEntry* Lists::Find(const VARIANT& id) {
+    const auto list =
+        std::ranges::find_if(m_lists, [&](const CParamListEntry& entry) { return Matches(entry.id, id); });
     return list == m_lists.end() ? nullptr : &*list;
 }
 
@@ -48,7 +49,7 @@ HRESULT Lists::CreateList(VARIANT id, VARIANT parentId, VARIANT keys, VARIANT va
     *created = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
         if (Find(id) || (parentId.vt != VT_EMPTY && !Find(parentId))) return S_FALSE;
-        List list{id, parentId, {}, {}};
+        CParamListEntry list{id, parentId, {}, {}};
         const HRESULT result = SetAttributes(list, keys, values);
         if (FAILED(result)) return result;
         m_lists.push_back(std::move(list));
@@ -63,7 +64,7 @@ HRESULT Lists::DeleteList(VARIANT id, VARIANT_BOOL* deleted) {
     return Guarded([&]() -> HRESULT {
         if (!Find(id)) return S_FALSE;
         const CComVariant own(id);
-        const auto isChild = [&](const List& list) {
+        const auto isChild = [&](const CParamListEntry& list) {
             return list.parentId.vt != VT_EMPTY && Matches(list.parentId, own);
         };
         for (auto child = std::ranges::find_if(m_lists, isChild); child != m_lists.end();
@@ -91,11 +92,11 @@ HRESULT Lists::GetLists(VARIANT parentId, VARIANT* ids, VARIANT_BOOL* done) {
     *done = VARIANT_FALSE;
     VariantInit(ids);
     return Guarded([&]() -> HRESULT {
-        std::vector<const List*> children;
-        for (const List& list : m_lists)
+        std::vector<const CParamListEntry*> children;
+        for (const CParamListEntry& list : m_lists)
             if (Matches(list.parentId, parentId)) children.push_back(&list);
         if (!children.empty()) {
-            const auto id = [](const List* list) -> const CComVariant& { return list->id; };
+            const auto id = [](const CParamListEntry* list) -> const CComVariant& { return list->id; };
             const HRESULT result = MakeArray(children, id, ids);
             if (FAILED(result)) return result;
         }
@@ -108,7 +109,7 @@ HRESULT Lists::AddToList(VARIANT id, VARIANT members, VARIANT_BOOL* done) {
     if (!done) return E_INVALIDARG;
     *done = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
-        List* list = Find(id);
+        CParamListEntry* list = Find(id);
         if (!list) return S_FALSE;
         const ArrayElements<VARIANT> elements(members, VT_VARIANT);
         const HRESULT result = CheckElements(elements);
@@ -123,7 +124,7 @@ HRESULT Lists::RemoveFromList(VARIANT id, VARIANT members, VARIANT_BOOL* removed
     if (!removed) return E_INVALIDARG;
     *removed = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
-        List* list = Find(id);
+        CParamListEntry* list = Find(id);
         if (!list) return S_FALSE;
         const ArrayElements<VARIANT> elements(members, VT_VARIANT);
         const HRESULT result = CheckElements(elements);
@@ -143,7 +144,7 @@ HRESULT Lists::GetListMembers(VARIANT id, VARIANT* members, VARIANT_BOOL* done) 
     *done = VARIANT_FALSE;
     VariantInit(members);
     return Guarded([&]() -> HRESULT {
-        const List* list = Find(id);
+        const CParamListEntry* list = Find(id);
         if (!list) return S_FALSE;
         if (!list->members.empty()) {
             const auto itself = [](const CComVariant& member) -> const CComVariant& { return member; };
@@ -156,7 +157,7 @@ HRESULT Lists::GetListMembers(VARIANT id, VARIANT* members, VARIANT_BOOL* done) 
 }
 
 // Keys that are no array set nothing. Pairs before a failing one stay set.
-HRESULT Lists::SetAttributes(List& list, const VARIANT& keys, const VARIANT& values) {
+HRESULT Lists::SetAttributes(CParamListEntry& list, const VARIANT& keys, const VARIANT& values) {
     if (keys.vt != (VT_ARRAY | VT_VARIANT)) return S_OK;
     const ArrayElements<VARIANT> newKeys(keys, VT_VARIANT);
     const ArrayElements<VARIANT> newValues(values, VT_VARIANT);
@@ -179,7 +180,7 @@ HRESULT Lists::SetListAttributes(VARIANT id, VARIANT keys, VARIANT values, VARIA
     if (!done) return E_INVALIDARG;
     *done = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
-        List* list = Find(id);
+        CParamListEntry* list = Find(id);
         if (!list) return S_FALSE;
         const HRESULT result = SetAttributes(*list, keys, values);
         if (SUCCEEDED(result)) *done = VARIANT_TRUE;
@@ -192,7 +193,7 @@ HRESULT Lists::GetListAttributes(VARIANT id, VARIANT keys, VARIANT* values, VARI
     *done = VARIANT_FALSE;
     VariantInit(values);
     return Guarded([&]() -> HRESULT {
-        const List* list = Find(id);
+        const CParamListEntry* list = Find(id);
         if (!list) return S_FALSE;
         const ArrayElements<VARIANT> wanted(keys, VT_VARIANT);
         HRESULT result = CheckElements(wanted);

@@ -64,7 +64,7 @@ HRESULT Client::DeviceVerificationCheck(BSTR*, BSTR*, VARIANT_BOOL* passed) {
 }
 
 HRESULT Client::DoDeviceVerification() {
-    if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING) WaitServing(m_hVerified, kWaitForOther);
+    if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING) WaitWithMessagePump(m_hVerified, kWaitForOther);
     if (m_eDeviceVerificationStatus == VERIFICATION_PASSED) return S_OK;
     m_eDeviceVerificationStatus = VERIFICATION_RUNNING;
     ResetEvent(m_hVerified);
@@ -97,7 +97,7 @@ HRESULT Client::VerifyByParameterList() {
     if (!lists) return E_NOINTERFACE;
     CComBSTR name(u"DeviceVerification\\");
     CComQIPtr<IqoFdtDirectParameterAccess> device;
-    for (const Connection& entry : m_connections) {
+    for (const SConnectionEntry& entry : m_connections) {
         if (!entry.connected) continue;
         device = CComQIPtr<IqoFdtDirectParameterAccess>(entry.object);
         if (!device) continue;

@@ -99,7 +99,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         const auto hold = std::make_shared<OnlineHold>(*this);
         if (!BringOnline()) return S_FALSE;
         if (menu == kDownload) {
-            ReadOnce(kReadIdentity);
+            AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
         }
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
@@ -219,7 +219,7 @@ void TableDevice::ReadPage(const Page& page) {
         }
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Read, View(), true)) {
             if (!row.details.prepareOnly) {
-                ReadOnce(exchange, row.details.again);
+                AddPendingParameter(exchange, row.details.again);
             } else if (exchange.data) {
                 HartProtocol().SetRequestData(*exchange.command, *exchange.data);
             }
@@ -234,18 +234,18 @@ void TableDevice::ReadPoints(const Request& row) {
     const Signals& signals = Tables().signals;
     const std::vector<Exchange> points = ExchangesOf(Device(), row, tables::Read, View(), false);
     const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));
-    const CComBSTR text = GetUserMessage(GetControllingUnknown(), kReadingPointsText);
+    const CComBSTR text = LoadUserMessage(GetControllingUnknown(), kReadingPointsText);
     bool complete = true;  // a point that the device did not tell is asked for again next time
     for (size_t n = first; n < points.size() && State() == dsONLINE; ++n) {
         SendProgress(text, static_cast<SHORT>((n - first) * 100 / (points.size() - first)), VARIANT_TRUE);
-        complete &= ReadOnce(points[n]);
+        complete &= AddPendingParameter(points[n]);
         if (complete) SetStored(signals.pointsRead, CComVariant(static_cast<LONG>(n + 1)));
         if (WholeNumberOf(StoredValue(signals.stopPoints)) > 0) break;
     }
     SendProgress(nullptr, 0, VARIANT_FALSE);
 }
 
-bool TableDevice::ReadOnce(const Exchange& exchange, bool again) {
+bool TableDevice::AddPendingParameter(const Exchange& exchange, bool again) {
     const std::pair key(exchange.command->trigger, exchange.tag);
     if (!m_readCommands.insert(key).second && !again) return true;
     if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
@@ -255,7 +255,7 @@ bool TableDevice::ReadOnce(const Exchange& exchange, bool again) {
     return success != VARIANT_FALSE;
 }
 
-void TableDevice::ReadOnce(BYTE command) {
+void TableDevice::AddPendingParameter(BYTE command) {
     const Command* read = Device().FindCommand(command, tables::Read);
-    if (read) ReadOnce(Exchange{read, std::nullopt, 0});
+    if (read) AddPendingParameter(Exchange{read, std::nullopt, 0});
 }

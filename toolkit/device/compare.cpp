@@ -24,7 +24,7 @@ HRESULT TableDevice::Compare(BSTR* result) {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&]() -> HRESULT {
         const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-        WaitServing(never, kSettlingTime);
+        WaitWithMessagePump(never, kSettlingTime);
         CloseHandle(never);
         if (!MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
         const OnlineHold hold(*this);

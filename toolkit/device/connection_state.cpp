@@ -70,7 +70,7 @@ public:
         LONG state = dsNOTHING;
         // While the DTM is still going online it cannot be sent offline.
         for (DWORD waited = 0; waited < kLongestOfflineDelay; waited += kOfflineDelay) {
-            WaitServing(never, kOfflineDelay);
+            WaitWithMessagePump(never, kOfflineDelay);
             if (!IsUnused(parameters) || FAILED(dtm->GetDTMState(&state)) || state != dsGOINGONLINE) break;
         }
         CloseHandle(never);
@@ -204,7 +204,7 @@ HRESULT TableDevice::StartConfigCheckThread() {
 bool TableDevice::WaitForCheck() {
     // A call that came in while the check waits for the device cannot wait for the check's end.
     if (m_checkRuns) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
-    if (State() == dsONLINE && m_waitForCheck) WaitServing(m_hChecked, kCheckTimeout);
+    if (State() == dsONLINE && m_waitForCheck) WaitWithMessagePump(m_hChecked, kCheckTimeout);
     return State() == dsONLINE && m_checkPassed;
 }
 
@@ -228,7 +228,7 @@ HRESULT TableDevice::CheckDevice() {
         m_waitForCheck = false;
         WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
         if (!passed && State() == dsONLINE) {
-            ReportError("%ls", GetUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
+            ReportError("%ls", LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
             SendOffline();
         }
         SetEvent(m_hChecked);
@@ -247,7 +247,7 @@ const Variant& TableDevice::ExpectedDevice() const {
 bool TableDevice::ReadIdentity(const Variant& expected) {
     for (const Condition& condition : expected.identity)
         SetParamAttributes(condition.parameter, PA_DISPLAY_VALUE, {});
-    const CComBSTR text = GetUserMessage(GetControllingUnknown(), kVerifyingText);
+    const CComBSTR text = LoadUserMessage(GetControllingUnknown(), kVerifyingText);
     SendProgress(text, 0, VARIANT_TRUE);
     VARIANT_BOOL success = VARIANT_FALSE;
     BlockingReadDeviceParameter(CComVariant(expected.identity.begin()->parameter), &success);

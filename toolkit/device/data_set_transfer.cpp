@@ -26,7 +26,7 @@ constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
 template <class Work>
 HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
     UpdateDependentParameters();
-    SendProgress(GetUserMessage(GetControllingUnknown(), kInProgressText), 0, VARIANT_TRUE);
+    SendProgress(LoadUserMessage(GetControllingUnknown(), kInProgressText), 0, VARIANT_TRUE);
     const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
     SetStored(runningFlag, CComVariant(BYTE{1}));
     const ScopeExit endFlag([&] { SetStored(runningFlag, CComVariant(BYTE{0})); });
@@ -40,7 +40,7 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (Tables().uploadReadsIdentity) {
-            ReadOnce(kReadIdentity);
+            AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return E_FAIL;
         }
         const HRESULT result = TransferWithProgress(
@@ -58,7 +58,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
         if (State() != dsONLINE) return E_FAIL;
         if (Tables().downloadAsksUser && m_onlineParameterizationOpen) {
             LONG answer = 0;
-            UserMessage(GetUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
+            UserMessage(LoadUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
                         CComVariant(kYesNoWithQuestionMark), &answer);
             if (answer == kNo) return E_FAIL;
         }
@@ -86,7 +86,7 @@ void TableDevice::TrimTextParameters() {
 
 void TableDevice::UpdateDependentParameters() {
     for (const Dependent& dependent : Tables().dependents) {
-        ReadOnce(dependent.command);
+        AddPendingParameter(dependent.command);
         const CComVariant shown = DisplayValue(dependent.source);
         if (shown.vt != VT_EMPTY) OnParameterChanged(dependent.target, shown, 0);
     }

@@ -30,7 +30,7 @@ HRESULT TableDevice::FormatParameterValue(VARIANT id, VARIANT value, BSTR* text)
         } else if (value.vt == VT_R4) {
             shown = FormatText(u"%.*f", static_cast<int>(details.decimals), double{value.fltVal});
         } else if (details.shown == Shown::Hours) {
-            const CComBSTR hours = GetUserMessage(GetControllingUnknown(), kHoursText);
+            const CComBSTR hours = LoadUserMessage(GetControllingUnknown(), kHoursText);
             shown = FormatText(u"%d %s", WholeNumberOf(value), XmlEscaped(hours).c_str());
         } else if (details.shown == Shown::HartDate) {
             const ArrayElements<BYTE> bytes(value, VT_UI1);

@@ -36,7 +36,7 @@ HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentati
         LONG index = 0;
         if (const ParInfo* info = Parameters().Find(kKindOfDevice))
             FindEnumEntryByValue(info->m_vEnumRange, 0, &index, &kind);
-        const CComBSTR heading = GetUserMessage(GetControllingUnknown(), kHeadingText);
+        const CComBSTR heading = LoadUserMessage(GetControllingUnknown(), kHeadingText);
         const std::u16string texts[] = {
             FormatText(u"%04d-%02d-%02d", now.wYear, now.wMonth, now.wDay),
             ToUtf16(Profile().version),
@@ -74,7 +74,7 @@ std::u16string TableDevice::DocumentVariables() {
         std::u16string variables;
         if (!std::ranges::all_of(ids, [&](DWORD id) { return AppendDocumentVariable(variables, id); }))
             continue;
-        const CComBSTR title = GetUserMessage(GetControllingUnknown(), group.title);
+        const CComBSTR title = LoadUserMessage(GetControllingUnknown(), group.title);
         document += FormatText(u"\t\t<DocumentVariables fdt:name=\"%s\"> \n", XmlEscaped(title).c_str());
         document += variables;
         open.push_back(group.level);

@@ -221,12 +221,12 @@ HRESULT DirectWriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
 
 HRESULT ShowUserMessageBox(IqoFdtParameterHandler4* handler, UINT text) {
     if (!CComQIPtr<IqoFdtActiveXContainer>(handler)) return E_POINTER;
-    AskUser(handler, GetUserMessage(handler, text), kInformation);
+    AskUser(handler, LoadUserMessage(handler, text), kInformation);
     return S_OK;
 }
 
 LONG ShowUserMessage(IqoFdtParameterHandler4* handler, UINT text) {
-    return ShowUserMessageText(handler, GetUserMessage(handler, text));
+    return ShowUserMessageText(handler, LoadUserMessage(handler, text));
 }
 
 LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text) {
@@ -238,7 +238,7 @@ HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UI
     const CComQIPtr<IqoFdtDtmEvents> events(handler);
     if (!events) return E_FAIL;
     SqoFDT_ProgressMsgInfo progress;
-    progress.m_bsText = GetUserMessage(handler, text);
+    progress.m_bsText = LoadUserMessage(handler, text);
     const auto send = [&](LONG percent, SHORT mode) {
         progress.m_nPercent = percent;
         progress.m_nMode = mode;
@@ -250,7 +250,7 @@ HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UI
     const ScopeExit close([&] { CloseHandle(never); });
     for (LONG second = 0; second < seconds; ++second) {
         send(100 * second / seconds, -1);
-        WaitServing(never, 1000);
+        WaitWithMessagePump(never, 1000);
     }
     return S_OK;
 }

@@ -129,7 +129,7 @@ bool Methods::Confirm(UINT text, LONG style) {
     LONG answer = 0;
     // Only S_OK is an answer of the user; otherwise it is the default button.
     return container &&
-           container->UserMessage(GetUserMessage(m_dtm, text), CComBSTR(u""), CComVariant(style), &answer) ==
+           container->UserMessage(LoadUserMessage(m_dtm, text), CComBSTR(u""), CComVariant(style), &answer) ==
                S_OK &&
            answer == kOk;
 }

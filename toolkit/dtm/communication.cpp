@@ -42,7 +42,7 @@ bool Dtm::GoOnlineAndWait() {
     const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(ended); });
     if (FAILED(SendThreadEvent(ETM_GO_ONLINE, CComVariant(HandleToULong(ended))))) return false;
-    WaitServing(ended, kGoingOnlineTimeout);
+    WaitWithMessagePump(ended, kGoingOnlineTimeout);
     return true;
 }
 
@@ -54,7 +54,7 @@ HRESULT Dtm::SendOffline() {
 }
 
 bool Dtm::WaitWhileStateChanges() {
-    return WaitServing(m_hOnlineStable, kGoingOnlineTimeout) == WAIT_OBJECT_0;
+    return WaitWithMessagePump(m_hOnlineStable, kGoingOnlineTimeout);
 }
 
 HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
@@ -76,8 +76,7 @@ HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
         client.GetDeviceVerificationStatus(&value, &done);
         return value.ulVal;
     };
-    if (status() != VERIFICATION_PASSED &&
-        WaitServing(client.VerifiedEvent(), kVerificationTimeout) != WAIT_OBJECT_0)
+    if (status() != VERIFICATION_PASSED && !WaitWithMessagePump(client.VerifiedEvent(), kVerificationTimeout))
         return E_FAIL;
     *mayContinue = status() != VERIFICATION_FAILED;
     return S_OK;
@@ -155,7 +154,7 @@ bool Dtm::CheckActiveConnections() {
         const ScopeExit closeEvent([&] { CloseHandle(ended); });
         if (SUCCEEDED(channel->ChannelRequest(CComVariant(kTerminateConnections),
                                               CComVariant(HandleToULong(ended)))))
-            WaitServing(ended, kDisconnectTimeout);
+            WaitWithMessagePump(ended, kDisconnectTimeout);
     }
     return true;
 }

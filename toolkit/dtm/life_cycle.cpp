@@ -291,7 +291,8 @@ HRESULT Dtm::CloseUserInterfaces() {
     if (FAILED(functions.CloseAllActiveX(&closed)) || !closed) return S_FALSE;
     const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(never); });
-    for (int i = 0; i < kAttempts && functions.GetActiveXCount() != 0; ++i) WaitServing(never, kPause);
+    for (int i = 0; i < kAttempts && functions.GetActiveXCount() != 0; ++i)
+        WaitWithMessagePump(never, kPause);
     return functions.GetActiveXCount() == 0 ? S_OK : S_FALSE;
 }
 

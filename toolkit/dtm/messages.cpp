@@ -56,7 +56,7 @@ HRESULT Dtm::SendProgress(BSTR text, SHORT percent, SHORT mode) {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         if (mode != 0 && WaitForSingleObject(m_hProgressIdle, 0) != WAIT_OBJECT_0) return S_OK;
         const CComBSTR kept(ViewOf(text));
-        WaitServing(m_hProgressIdle, INFINITE);
+        WaitWithMessagePump(m_hProgressIdle, INFINITE);
         ResetEvent(m_hProgressIdle);
         return StartWorker(std::make_unique<CProgressMessageWorker>(kept, percent, mode, m_hProgressIdle));
     });

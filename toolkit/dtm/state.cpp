@@ -152,6 +152,6 @@ HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
     const HANDLE told = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(told); });
     const HRESULT result = StartWorker(std::make_unique<COnStateChangedWorker>(document, told));
-    if (SUCCEEDED(result)) WaitServing(told, kNoticeTimeout);
+    if (SUCCEEDED(result)) WaitWithMessagePump(told, kNoticeTimeout);
     return SUCCEEDED(result) ? S_OK : result;
 }

@@ -140,7 +140,7 @@ HRESULT Connection::BlockingConnect(const HARTConnectRequestInfo& info) {
         Request{.use = Use::Connect, .ended = CreateEvent(nullptr, TRUE, FALSE, nullptr)});
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     if (StartConnect(info, request) != S_OK) return E_FAIL;
-    return WaitServing(request->ended, INFINITE) == WAIT_OBJECT_0 ? request->result : E_ABORT;
+    return WaitWithMessagePump(request->ended, INFINITE) ? request->result : E_ABORT;
 }
 
 HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
@@ -223,8 +223,7 @@ HRESULT Connection::GoOffline(VARIANT_BOOL* done) {
                 return result;
             }
             // A frame that stays silent has given the device up; going online again must stay possible.
-            if (WaitServing(request->ended, kDisconnectTimeout) != WAIT_OBJECT_0 &&
-                TakeRequest(request->invokeId)) {
+            if (!WaitWithMessagePump(request->ended, kDisconnectTimeout) && TakeRequest(request->invokeId)) {
                 EndConnection();
                 if (m_spCallback)
                     m_spCallback->OnDisconnectResponse(m_bsConnectionID, VARIANT_TRUE, CComVariant(),
@@ -245,7 +244,7 @@ HRESULT Connection::BlockingDisconnect() {
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     m_bCheckDeviceOnConnect = false;
     if (FAILED(Send(Call::Disconnect, request, ExportDisconnectRequest(m_bsCommRef)))) return E_FAIL;
-    return WaitServing(request->ended, INFINITE) == WAIT_OBJECT_0 ? request->result : E_ABORT;
+    return WaitWithMessagePump(request->ended, INFINITE) ? request->result : E_ABORT;
 }
 
 HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {

@@ -77,7 +77,7 @@ HRESULT Connection::Exchange(const RequestPtr& request) {
     request->ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     const HRESULT sent = SendTransaction(request);
-    if (FAILED(sent) || WaitServing(request->ended, kTransactionTimeout) != WAIT_OBJECT_0) {
+    if (FAILED(sent) || !WaitWithMessagePump(request->ended, kTransactionTimeout)) {
         TakeAnswer(*request, nullptr);
         return FAILED(sent) ? sent : E_ABORT;
     }

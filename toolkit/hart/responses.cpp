@@ -33,7 +33,7 @@ void Protocol::StoreStatus(const SqoFDT_HART_Status& status) {
 }
 
 CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
-    const auto text = [this](UINT id) { return std::u16string(GetUserMessage(m_spPH, id).View()); };
+    const auto text = [this](UINT id) { return std::u16string(LoadUserMessage(m_spPH, id).View()); };
     const SqoFDT_HART_Status& status = response.m_status;
     std::u16string message = FormatText(u"%s %d: ", text(949).c_str(), response.m_commandNumber);
     if (status.m_byDeviceStatus)

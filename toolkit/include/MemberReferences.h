@@ -32,12 +32,15 @@ private:
     HRESULT InvokeMemberRefServantService(DWORD servant, DWORD kind);
     HRESULT GetMemberRefMasterInfo(DWORD id, Master* master);
     HRESULT GetMemberRefServantInfo(DWORD id, DWORD masterId, Servant* servant);
-    // S_FALSE when the master has no bytes yet.
-    HRESULT CutOut(const Master& master, const VARIANT& masterValue, const Servant& servant, VARIANT* value);
-    HRESULT PutIn(const Master& master, const Servant& servant, const VARIANT& masterValue, VARIANT* value);
+    // The servant's value, cut out of its master's. S_FALSE when the master has no bytes yet.
+    HRESULT DoMemberRefMasterServiceForServant(const Master& master, const VARIANT& masterValue,
+                                               const Servant& servant, VARIANT* value);
+    // The master's value with the servant's put in.
+    HRESULT DoMemberRefServantServiceForMaster(const Master& master, const Servant& servant,
+                                               const VARIANT& masterValue, VARIANT* value);
     HRESULT StoreAndNotify(DWORD id, const VARIANT& value);
 
     CqoFDT_ParameterHandlerImpl& m_handler;
     std::map<DWORD, std::vector<DWORD>> m_servantsOfMaster;
-    std::map<DWORD, std::map<DWORD, DWORD>> m_mastersOfServant;  // with the bit offset in each
+    std::map<DWORD, std::map<DWORD, DWORD>> m_MemberRefServantsMap;  // by servant: bit offset in each master
 };

@@ -91,8 +91,8 @@ protected:
 
     // Reads a command with its request data, unless it was read since the pages opened. again: in any case.
     // False when the device did not answer.
-    bool ReadOnce(const Exchange& exchange, bool again = false);
-    void ReadOnce(BYTE command);
+    bool AddPendingParameter(const Exchange& exchange, bool again = false);
+    void AddPendingParameter(BYTE command);
 
     // Keeps the device online until the end of the scope.
     class OnlineHold {

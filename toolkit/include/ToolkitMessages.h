@@ -8,7 +8,7 @@
 CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id);
 
 // A text from the library's string table, translated when there is a translation.
-CComBSTR GetUserMessage(IUnknown* dtm, UINT resource);
+CComBSTR LoadUserMessage(IUnknown* dtm, UINT resource);
 
 // The text with the first "%s" replaced.
 CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value);

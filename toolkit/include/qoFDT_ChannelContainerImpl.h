@@ -67,7 +67,7 @@ protected:
     ~CqoFDT_ChannelContainerImpl() = default;
 
 private:
-    struct Channel {
+    struct SChannelInfo {
         CComBSTR name;
         CLSID classId{};
         CComBSTR document;
@@ -78,11 +78,11 @@ private:
         bool IsMinimal() const { return classId == CLSID_MinimalProcessChannel; }
     };
 
-    Channel* Find(BSTR name);
+    SChannelInfo* Find(BSTR name);
     HRESULT EmptyList();
-    HRESULT Insert(Channel channel);  // S_FALSE when the name is taken
+    HRESULT Insert(SChannelInfo channel);  // S_FALSE when the name is taken
     HRESULT Remove(BSTR name);
-    HRESULT AttachChannel(const Channel& channel, bool* attached);
+    HRESULT AttachChannel(const SChannelInfo& channel, bool* attached);
     void MarkChanged();
     HRESULT GetStatus(BSTR name, DWORD* status);
     HRESULT InsertChannelBase(BSTR name, BSTR classId, bool mark, VARIANT_BOOL* inserted);
@@ -92,7 +92,7 @@ private:
     HRESULT LoadList(IStream* stream);
 
     bool m_channelsChanged = false;
-    std::vector<Channel> m_channels;
+    std::vector<SChannelInfo> m_channels;
     CComPtr<IFdtChannelCollectionOwner> m_pCollection;  // the same channels, for the frame
-    std::vector<SMinProcChannel> m_minimalChannels;
+    std::vector<SMinProcChannel> m_MinimalProcessChannels;
 };

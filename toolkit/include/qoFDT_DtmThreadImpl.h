@@ -53,7 +53,7 @@ protected:
 
 private:
     // An upload or download that the frame asked for.
-    struct Transfer {
+    struct SDtmThreadRequest {
         DWORD code;  // ETM_UPLOAD or ETM_DOWNLOAD
         CComBSTR invokeId;
         CComBSTR request;
@@ -72,8 +72,8 @@ private:
 
     // Notices to the frame; E_FAIL while the thread has no DTM, or when the frame lacks the interface.
     HRESULT GetTagAndFrame(BSTR* systemTag, IDtmEvents** frame);
-    HRESULT NotifyPlain(DWORD code, const VARIANT& data);
-    HRESULT NotifyText(DWORD code, const VARIANT& data);
+    HRESULT CallFrameEvent(DWORD code, const VARIANT& data);
+    HRESULT CallFrameEventText(DWORD code, const VARIANT& data);
     HRESULT NotifyFunctionChanged(DWORD code, const VARIANT& data);
     HRESULT NotifyCommunicationReleased(DWORD code, const VARIANT& data);
     HRESULT NotifyParameterChanged(DWORD code, const VARIANT& data);
@@ -95,7 +95,7 @@ private:
     // Transfers run one at a time, in the order in which they were asked for.
     HRESULT StartTransfer(DWORD code, const VARIANT& data);
     HRESULT CancelTransfer(DWORD code, const VARIANT& data);
-    HRESULT NextTransfer(DWORD code, const VARIANT& data);
+    HRESULT ProcessNextRequest(DWORD code, const VARIANT& data);
     struct TransferKind;
     static const TransferKind kUpload;
     static const TransferKind kDownload;
@@ -114,11 +114,11 @@ private:
     CComBSTR m_bsFunctions;    // the functions document that the frame knows
     CComVariant m_vServiceId;  // our registration with the communication; empty when offline
 
-    std::deque<std::shared_ptr<Transfer>> m_requests;
-    std::shared_ptr<Transfer> m_current;  // asked for and neither finished nor cancelled
+    std::deque<std::shared_ptr<SDtmThreadRequest>> m_requests;
+    std::shared_ptr<SDtmThreadRequest> m_current;  // asked for and neither finished nor cancelled
     bool m_transferRunning = false;
 
-    RefreshTable m_liveValues;
+    RefreshTable m_ParamUpdateTable;
     bool m_refreshSuspended = false;
     DWORD m_refreshInterval = 0;  // ms, 0: stopped
     UINT_PTR m_timer = 0;

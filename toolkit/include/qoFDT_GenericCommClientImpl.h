@@ -156,7 +156,7 @@ protected:
     VerificationMode m_verificationMode = VerificationMode::Parameters;
 
 private:
-    struct Connection {
+    struct SConnectionEntry {
         CComPtr<IUnknown> object;
         CComBSTR protocolId;
         CComBSTR name;  // its own id
@@ -170,12 +170,12 @@ private:
     HRESULT SelectProtocol(IUnknown* document);
     HRESULT ReadFrameProtocols(std::vector<CComBSTR>* protocolIds);
     HRESULT ConnectOverFrameProtocols(VARIANT_BOOL* connected);
-    HRESULT CreateConnectionObject(Connection* created);
-    Connection* FindConnection(BSTR name);
+    HRESULT CreateConnectionObject(SConnectionEntry* created);
+    SConnectionEntry* FindConnection(BSTR name);
     HRESULT SetConnectionState(BSTR name, bool connected);
     HRESULT RemoveConnection(BSTR name);
-    static void EndUse(const Connection& connection);
-    CComVariant NamesOf(bool (*wanted)(const Connection&, BSTR), BSTR argument) const;
+    static void EndUse(const SConnectionEntry& connection);
+    CComVariant NamesOf(bool (*wanted)(const SConnectionEntry&, BSTR), BSTR argument) const;
 
     // The connection that serves something. A null protocol id means the first one.
     HRESULT GetConnection(BSTR protocolId, IUnknown** connection);
@@ -196,7 +196,7 @@ private:
     CComPtr<IFdtCommunication> m_pCommunication;  // the frame's channel
     std::vector<CqoFDT_BaseProtocolImpl*> m_protocols;
     CqoFDT_BaseProtocolImpl* m_pActiveProtocol = nullptr;
-    std::vector<Connection> m_connections;
+    std::vector<SConnectionEntry> m_connections;
     std::vector<PendingTransfer> m_pendingTransfers;
     CComBSTR m_connectError;
 

@@ -272,7 +272,7 @@ private:
     void AuditParameterChange(const ParInfo& before, const VARIANT& value);
 
     HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid);
-    bool HasNamedType(const ParInfo& info, const VARIANT& value);
+    bool ValidateParValueDatatype(const ParInfo& info, const VARIANT& value);
     bool EqualsStored(const ParInfo& info, const VARIANT& value);
 
     HRESULT RunRelations(DWORD sourceId, std::span<const Relation> relations, bool once,

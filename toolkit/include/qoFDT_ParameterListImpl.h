@@ -35,14 +35,14 @@ private:
         CComVariant key;
         CComVariant value;
     };
-    struct List {
+    struct CParamListEntry {
         CComVariant id;
         CComVariant parentId;  // VT_EMPTY: none
         std::vector<CComVariant> members;
         std::vector<Attribute> attributes;
     };
-    static HRESULT SetAttributes(List& list, const VARIANT& keys, const VARIANT& values);
-    List* Find(const VARIANT& id);
+    static HRESULT SetAttributes(CParamListEntry& list, const VARIANT& keys, const VARIANT& values);
+    CParamListEntry* Find(const VARIANT& id);
 
-    std::vector<List> m_lists;  // children stand behind their parent
+    std::vector<CParamListEntry> m_lists;  // children stand behind their parent
 };

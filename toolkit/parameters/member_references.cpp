@@ -62,12 +62,12 @@ HRESULT BytesOf(const VARIANT& value, DWORD length, std::vector<BYTE>* bytes) {
 
 void MemberReferences::Add(DWORD master, DWORD servant, DWORD bitOffset) {
     m_servantsOfMaster[master].push_back(servant);
-    m_mastersOfServant[servant][master] = bitOffset;
+    m_MemberRefServantsMap[servant][master] = bitOffset;
 }
 
 HRESULT MemberReferences::InvokeMemberRefService(DWORD id, DWORD kind) {
     const bool isMaster = m_servantsOfMaster.contains(id);
-    const bool isServant = m_mastersOfServant.contains(id);
+    const bool isServant = m_MemberRefServantsMap.contains(id);
     if (isMaster && isServant) return E_FAIL;
     if (isMaster) return InvokeMemberRefMasterService(id, kind);
     return isServant ? InvokeMemberRefServantService(id, kind) : S_FALSE;
@@ -96,7 +96,8 @@ HRESULT MemberReferences::InvokeMemberRefMasterService(DWORD id, DWORD kind) {
         CComVariant value;
         result = GetMemberRefServantInfo(servantId, id, &servant);
         if (SUCCEEDED(result))
-            result = CutOut(master, isShown ? master.displayValue : master.value, servant, &value);
+            result = DoMemberRefMasterServiceForServant(master, isShown ? master.displayValue : master.value,
+                                                        servant, &value);
         if (result == S_OK) result = StoreAndNotify(servantId, value);
         if (FAILED(result)) return result;
     }
@@ -111,17 +112,18 @@ HRESULT MemberReferences::InvokeMemberRefServantService(DWORD id, DWORD kind) {
     bool online = false;
     HRESULT result = m_handler.GetOnline(&online);
     if (FAILED(result)) return result;
-    for (const auto& [masterId, bitOffset] : std::map(m_mastersOfServant[id])) {
+    for (const auto& [masterId, bitOffset] : std::map(m_MemberRefServantsMap[id])) {
         Master master;
         Servant servant;
         CComVariant value;
         result = GetMemberRefMasterInfo(masterId, &master);
         if (SUCCEEDED(result)) result = GetMemberRefServantInfo(id, masterId, &servant);
-        if (SUCCEEDED(result)) result = PutIn(master, servant, master.value, &value);
+        if (SUCCEEDED(result))
+            result = DoMemberRefServantServiceForMaster(master, servant, master.value, &value);
         if (SUCCEEDED(result)) result = StoreAndNotify(masterId, value);
         if (SUCCEEDED(result) && online && master.displayValue.vt != VT_EMPTY) {
             VARIANT_BOOL written = VARIANT_FALSE;
-            result = PutIn(master, servant, master.displayValue, &value);
+            result = DoMemberRefServantServiceForMaster(master, servant, master.displayValue, &value);
             if (SUCCEEDED(result))
                 result = m_handler.WriteDeviceParameter(CFdtVariant(masterId), value, &written);
         }
@@ -153,7 +155,7 @@ HRESULT MemberReferences::GetMemberRefServantInfo(DWORD id, DWORD masterId, Serv
     if (FAILED(result)) return result;
     servant->value = info.m_vValue;
     servant->type = info.m_vtDataType;
-    servant->bitOffset = m_mastersOfServant[id][masterId];
+    servant->bitOffset = m_MemberRefServantsMap[id][masterId];
 
     CComVariant length;
     if (m_handler.GetPrivateProperty(CFdtVariant(id), u"Length", &length) == S_OK && length.vt != VT_EMPTY) {
@@ -167,8 +169,8 @@ HRESULT MemberReferences::GetMemberRefServantInfo(DWORD id, DWORD masterId, Serv
     return result;
 }
 
-HRESULT MemberReferences::CutOut(const Master& master, const VARIANT& masterValue, const Servant& servant,
-                                 VARIANT* value) {
+HRESULT MemberReferences::DoMemberRefMasterServiceForServant(const Master& master, const VARIANT& masterValue,
+                                                             const Servant& servant, VARIANT* value) {
     if (!servant.FitsInto(master)) return E_UNEXPECTED;
     std::vector<BYTE> source, bytes(servant.Bytes());
     HRESULT result = BytesOf(masterValue, master.bytes, &source);
@@ -178,8 +180,8 @@ HRESULT MemberReferences::CutOut(const Master& master, const VARIANT& masterValu
     return SUCCEEDED(result) ? DecodeValue(bytes, servant.type, value) : result;
 }
 
-HRESULT MemberReferences::PutIn(const Master& master, const Servant& servant, const VARIANT& masterValue,
-                                VARIANT* value) {
+HRESULT MemberReferences::DoMemberRefServantServiceForMaster(const Master& master, const Servant& servant,
+                                                             const VARIANT& masterValue, VARIANT* value) {
     if (!servant.FitsInto(master)) return E_UNEXPECTED;
     std::vector<BYTE> target, bytes;
     HRESULT result = BytesOf(masterValue, master.bytes, &target);

@@ -74,7 +74,7 @@ HRESULT ValidateBitEnumerationValue(const ParInfo& info, const VARIANT& value, b
 }  // namespace
 
 // The type information may name a narrower type than the record's.
-bool CqoFDT_ParameterHandlerImpl::HasNamedType(const ParInfo& info, const VARIANT& value) {
+bool CqoFDT_ParameterHandlerImpl::ValidateParValueDatatype(const ParInfo& info, const VARIANT& value) {
     constexpr UINT shortestDocument = 6;
     const VARIANT& document = info.m_vTypeInformation;
     if (document.vt != VT_BSTR || SysStringLen(document.bstrVal) < shortestDocument) return true;
@@ -103,7 +103,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
     const bool isPlain = type == VT_BSTR || type == VT_BOOL || type == byteArray;
     *valid = value.vt != VT_EMPTY &&
              (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
-             HasNamedType(info, value) && (isPlain || IsInRange(info, value));
+             ValidateParValueDatatype(info, value) && (isPlain || IsInRange(info, value));
     return S_OK;
 }
 

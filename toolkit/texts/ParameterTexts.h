@@ -43,9 +43,11 @@ private:
     CComBSTR Text(IXMLDOMNode* from, std::u16string_view path) const;
     IXMLDOMNode* Definition(const std::u16string& kind, BSTR id);
     void RelabelOwnEnumeration(IXMLDOMNode* enumeration, CComVariant* list);
-    void RelabelByReference(DWORD id, IXMLDOMNode* enumeration, CComVariant* list, Translated* result);
-    CComBSTR MakeFragment(IXMLDOMNode* parameter);
-    void ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open);
+    void TranslateReferencedEnumeration(DWORD id, IXMLDOMNode* enumeration, CComVariant* list,
+                                        Translated* result);
+    CComBSTR GetXmlTranslationInfo(IXMLDOMNode* parameter);
+    void FilterForLanguage(IXMLDOMNode* node) const;
+    void GetReferencedXmlData(IXMLDOMNode* node, std::vector<std::u16string>& open);
 
     const CComPtr<IXMLDOMDocument2> m_document;
     Elements m_parameters;                                       // by parId

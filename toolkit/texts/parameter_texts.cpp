@@ -97,7 +97,7 @@ ParameterTexts::Translated ParameterTexts::Make(DWORD id, WORD valueType, const 
     if (parameter) {
         put(PA_NAME, &ParInfo::m_bsName, Text(parameter, u"Name"));
         put(PA_DESCRIPTION, &ParInfo::m_bsDescription, Text(parameter, u"Description"));
-        if (const CComBSTR fragment = MakeFragment(parameter)) {
+        if (const CComBSTR fragment = GetXmlTranslationInfo(parameter)) {
             result.info.m_vTranslation = CComVariant(fragment);
             result.columns |= PA_TRANSLATION;
         }
@@ -112,7 +112,7 @@ ParameterTexts::Translated ParameterTexts::Make(DWORD id, WORD valueType, const 
             CComBSTR target;
             if (FAILED(GetXmlNodeText(&target, reference, u"@idRef"))) continue;
             if (IXMLDOMNode* shared = Definition(u"Enumeration", target)) {
-                RelabelByReference(id, shared, &list, &result);
+                TranslateReferencedEnumeration(id, shared, &list, &result);
                 definition = shared;
             }
         }
@@ -152,8 +152,8 @@ void ParameterTexts::RelabelOwnEnumeration(IXMLDOMNode* enumeration, CComVariant
 
 // Parameters that share an enumeration name it by its id. Their description holds those of the entries; it
 // stays as it was when the file describes none, since pages show it as a tip.
-void ParameterTexts::RelabelByReference(DWORD id, IXMLDOMNode* enumeration, CComVariant* list,
-                                        Translated* result) {
+void ParameterTexts::TranslateReferencedEnumeration(DWORD id, IXMLDOMNode* enumeration, CComVariant* list,
+                                                    Translated* result) {
     const CComBSTR own = Text(enumeration, u"Description");
     bool isDescribed = own.Length() > 0;
     std::u16string descriptions = FormatText(u"<Enumeration id=\"%u\">", id);
@@ -182,7 +182,7 @@ void ParameterTexts::RelabelByReference(DWORD id, IXMLDOMNode* enumeration, CCom
 // --- A parameter's part of the file ---------------------------------------------------------------------
 
 // With shared definitions in place of their references, and the current language alone.
-CComBSTR ParameterTexts::MakeFragment(IXMLDOMNode* parameter) {
+CComBSTR ParameterTexts::GetXmlTranslationInfo(IXMLDOMNode* parameter) {
     CComBSTR xml;
     CComPtr<IXMLDOMDocument2> copy;
     CComPtr<IXMLDOMElement> element;
@@ -190,21 +190,25 @@ CComBSTR ParameterTexts::MakeFragment(IXMLDOMNode* parameter) {
         copy->get_documentElement(&element) != S_OK)
         return {};
     std::vector<std::u16string> open;
-    ExpandReferences(element, open);
-    for (const CComPtr<IXMLDOMNode>& locale : Select(copy, u"//locale[@code]")) {
+    GetReferencedXmlData(element, open);
+    FilterForLanguage(element);
+    xml.Empty();
+    element->get_xml(&xml);
+    return xml;
+}
+
+void ParameterTexts::FilterForLanguage(IXMLDOMNode* node) const {
+    for (const CComPtr<IXMLDOMNode>& locale : Select(node, u".//locale[@code]")) {
         CComBSTR code;
         CComPtr<IXMLDOMNode> parent;
         GetXmlNodeText(&code, locale, u"@code");
         if (!(code == m_languageCode) && locale->get_parentNode(&parent) == S_OK)
             parent->removeChild(locale, nullptr);
     }
-    xml.Empty();
-    element->get_xml(&xml);
-    return xml;
 }
 
 // `open` names the definitions that are being expanded: one that refers to itself stays a reference.
-void ParameterTexts::ExpandReferences(IXMLDOMNode* node, std::vector<std::u16string>& open) {
+void ParameterTexts::GetReferencedXmlData(IXMLDOMNode* node, std::vector<std::u16string>& open) {
     for (const CComPtr<IXMLDOMNode>& child : Select(node, u"*[@idRef]")) {
         CComBSTR reference, name;
         if (FAILED(GetXmlNodeText(&reference, child, u"@idRef")) || FAILED(child->get_baseName(&name)))
@@ -226,7 +230,7 @@ void ParameterTexts::ExpandReferences(IXMLDOMNode* node, std::vector<std::u16str
         }
         node->replaceChild(copy, child, nullptr);
         open.push_back(key);
-        ExpandReferences(copy, open);
+        GetReferencedXmlData(copy, open);
         open.pop_back();
     }
 }

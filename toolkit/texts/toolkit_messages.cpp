@@ -54,7 +54,7 @@ CComBSTR Translate(IUnknown* dtm, const char16_t* pathFormat, LONG id) {
 
 }  // namespace
 
-CComBSTR GetUserMessage(IUnknown* dtm, UINT resource) {
+CComBSTR LoadUserMessage(IUnknown* dtm, UINT resource) {
     const CComBSTR text =
         Translate(dtm, u"localization/UserMessages/Message[@resId=\"%d\"]", static_cast<LONG>(resource));
     if (text) return text;

@@ -30,7 +30,7 @@ public:
     static constexpr DWORD kAnswerTimeout = 5000;  // ms
 
 private:
-    struct Entry {
+    struct SParamUpdateEntry {
         DWORD interval;
         DWORD remaining;
         DWORD clients;
@@ -38,7 +38,7 @@ private:
         bool answered = true;
         DWORD waited = 0;
     };
-    static void Shorten(Entry& entry, DWORD interval);
+    static void Shorten(SParamUpdateEntry& entry, DWORD interval);
 
-    std::map<DWORD, Entry> m_entries;
+    std::map<DWORD, SParamUpdateEntry> m_entries;
 };

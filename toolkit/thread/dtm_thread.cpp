@@ -15,7 +15,7 @@ namespace {
 constexpr UINT WM_DTMTHREAD_EVENT = WM_USER + 105;  // lParam: an EventBlock, which the receiver deletes
 constexpr UINT WM_DTMTHREAD_NEXTREQUEST = WM_USER + 106;
 
-struct EventBlock {
+struct SThreadEventBlock {
     DWORD code;
     CComVariant data;
 };
@@ -51,8 +51,8 @@ using Thread = CqoFDT_DtmThreadImpl;
 const Thread::EventRow Thread::kEvents[] = {
     {ETM_POINTER_DTM,                               &Thread::CheckPointer,       Post::Checked, &Thread::TakePointer},
     {ETM_POINTER_APP,                               &Thread::CheckPointer,       Post::Checked, &Thread::TakePointer},
-    {ETM_UPLOAD,                                    &Thread::StartTransfer,      Post::No,      &Thread::NextTransfer},
-    {ETM_DOWNLOAD,                                  &Thread::StartTransfer,      Post::No,      &Thread::NextTransfer},
+    {ETM_UPLOAD,                                    &Thread::StartTransfer,      Post::No,      &Thread::ProcessNextRequest},
+    {ETM_DOWNLOAD,                                  &Thread::StartTransfer,      Post::No,      &Thread::ProcessNextRequest},
     {ETM_CANCELUPDOWNLOAD,                          &Thread::CancelTransfer,     Post::No,      nullptr},
     {ETM_UPDATE_ADD,                                &Thread::ChangeLiveValues,   Post::No,      nullptr},
     {ETM_UPDATE_REMOVE,                             &Thread::ChangeLiveValues,   Post::No,      nullptr},
@@ -61,13 +61,13 @@ const Thread::EventRow Thread::kEvents[] = {
     {ETM_GO_ONLINE,                                 &Thread::RequestOnlineState, Post::No,      &Thread::CarryGoOnline},
     {ETM_GO_OFFLINE,                                &Thread::RequestOnlineState, Post::No,      &Thread::CarryGoOffline},
     {ETM_FRAMEEVENT_FUNCTIONCHANGED,                nullptr,                     Post::Yes,     &Thread::NotifyFunctionChanged},
-    {ETM_FRAMEEVENT_NAVIGATION,                     nullptr,                     Post::Yes,     &Thread::NotifyPlain},
-    {ETM_FRAMEEVENT_PREPAREDTORELEASE,              nullptr,                     Post::Yes,     &Thread::NotifyPlain},
+    {ETM_FRAMEEVENT_NAVIGATION,                     nullptr,                     Post::Yes,     &Thread::CallFrameEvent},
+    {ETM_FRAMEEVENT_PREPAREDTORELEASE,              nullptr,                     Post::Yes,     &Thread::CallFrameEvent},
     {ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, nullptr,                     Post::Yes,     &Thread::NotifyCommunicationReleased},
     {ETM_FRAMEEVENT_PARAMETERCHANGED,               nullptr,                     Post::Yes,     &Thread::NotifyParameterChanged},
-    {ETM_FRAMEEVENT_ERRORMESSAGE,                   nullptr,                     Post::Yes,     &Thread::NotifyText},
-    {ETM_FRAMEEVENT_CHANNELFUNCTIONCHANGED,         nullptr,                     Post::Yes,     &Thread::NotifyText},
-    {ETM_FRAMEEVENT_PRINT,                          nullptr,                     Post::Yes,     &Thread::NotifyText},
+    {ETM_FRAMEEVENT_ERRORMESSAGE,                   nullptr,                     Post::Yes,     &Thread::CallFrameEventText},
+    {ETM_FRAMEEVENT_CHANNELFUNCTIONCHANGED,         nullptr,                     Post::Yes,     &Thread::CallFrameEventText},
+    {ETM_FRAMEEVENT_PRINT,                          nullptr,                     Post::Yes,     &Thread::CallFrameEventText},
     {ETM_FRAMEEVENT_PROGRESS,                       nullptr,                     Post::Yes,     &Thread::NotifyProgress},
     {ETM_FRAMEEVENT_ONLINESTATECHANGED,             nullptr,                     Post::Yes,     &Thread::NotifyOnlineState},
     {ETM_FRAMEEVENT_APPLICATIONCLOSED,              nullptr,                     Post::Yes,     &Thread::NotifyApplicationClosed},
@@ -134,7 +134,7 @@ HRESULT Thread::HandleUserThreadMessage(VARIANT, VARIANT, BOOL*) {
 HRESULT Thread::Run() {
     m_threadId = GetCurrentThreadId();
     const auto carry = [this](const MSG& message) {
-        const std::unique_ptr<EventBlock> block(reinterpret_cast<EventBlock*>(message.lParam));
+        const std::unique_ptr<SThreadEventBlock> block(reinterpret_cast<SThreadEventBlock*>(message.lParam));
         HandleThreadMessage(CComVariant(block->code), block->data);
     };
     MSG message{};
@@ -143,19 +143,20 @@ HRESULT Thread::Run() {
             carry(message);
         } else if (message.message == WM_DTMTHREAD_NEXTREQUEST) {
             m_transferRunning = false;
-            Guarded([&] { return NextTransfer(0, CComVariant()); });
+            Guarded([&] { return ProcessNextRequest(0, CComVariant()); });
         } else {
             DispatchMessageA(&message);
         }
     }
     // What nobody will carry out any more.
     while (PeekMessageA(&message, nullptr, WM_DTMTHREAD_EVENT, WM_DTMTHREAD_EVENT, PM_REMOVE))
-        if (message.message == WM_DTMTHREAD_EVENT) delete reinterpret_cast<EventBlock*>(message.lParam);
+        if (message.message == WM_DTMTHREAD_EVENT)
+            delete reinterpret_cast<SThreadEventBlock*>(message.lParam);
     return S_OK;
 }
 
 HRESULT Thread::PostThreadEvent(DWORD code, const VARIANT& data) {
-    auto block = std::make_unique<EventBlock>(EventBlock{code, data});
+    auto block = std::make_unique<SThreadEventBlock>(SThreadEventBlock{code, data});
     if (!PostThreadMessageA(m_threadId, WM_DTMTHREAD_EVENT, 0, reinterpret_cast<LPARAM>(block.get())))
         return E_FAIL;
     block.release();

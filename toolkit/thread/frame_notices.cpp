@@ -16,7 +16,7 @@ HRESULT Thread::GetTagAndFrame(BSTR* systemTag, IDtmEvents** frame) {
     return *frame ? S_OK : E_FAIL;
 }
 
-HRESULT Thread::NotifyPlain(DWORD code, const VARIANT&) {
+HRESULT Thread::CallFrameEvent(DWORD code, const VARIANT&) {
     CComBSTR tag;
     CComPtr<IDtmEvents> frame;
     const HRESULT result = GetTagAndFrame(&tag, &frame);
@@ -33,7 +33,7 @@ HRESULT Thread::NotifyPlain(DWORD code, const VARIANT&) {
     }
 }
 
-HRESULT Thread::NotifyText(DWORD code, const VARIANT& data) {
+HRESULT Thread::CallFrameEventText(DWORD code, const VARIANT& data) {
     CComVariant text;
     HRESULT result = text.ChangeType(VT_BSTR, &data);
     if (FAILED(result)) return result;
@@ -65,7 +65,7 @@ HRESULT Thread::NotifyFunctionChanged(DWORD code, const VARIANT& data) {
     m_bsFunctions = functions;
     LONG state = dsNOTHING;
     result = GetState(&state);
-    return SUCCEEDED(result) && state >= dsRUNNING ? NotifyPlain(code, data) : result;
+    return SUCCEEDED(result) && state >= dsRUNNING ? CallFrameEvent(code, data) : result;
 }
 
 // The DTM is usually still going offline when this is asked for.
@@ -77,11 +77,11 @@ HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     LONG state = dsNOTHING;
     HRESULT result = GetState(&state);
     for (int i = 0; i < kAttempts && SUCCEEDED(result) && state != dsCOMMUNICATIONSET; ++i) {
-        WaitServing(never, kPause);  // the DTM object's events must not wait behind this
+        WaitWithMessagePump(never, kPause);  // the DTM object's events must not wait behind this
         result = GetState(&state);
     }
     if (FAILED(result)) return result;
-    return state == dsCOMMUNICATIONSET ? NotifyPlain(code, data) : S_FALSE;
+    return state == dsCOMMUNICATIONSET ? CallFrameEvent(code, data) : S_FALSE;
 }
 
 HRESULT Thread::NotifyParameterChanged(DWORD, const VARIANT& data) {

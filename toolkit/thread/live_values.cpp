@@ -29,18 +29,19 @@ HRESULT Thread::ChangeLiveValues(DWORD code, const VARIANT& data) {
     SParamUpdateInfo wish;
     if (!wish.FromVariant(data)) return E_FAIL;
     if (code == ETM_UPDATE_ADD) {
-        m_liveValues.Add(wish.m_dwParamId, wish.m_dwInterval);
+        m_ParamUpdateTable.Add(wish.m_dwParamId, wish.m_dwInterval);
         return S_OK;
     }
-    const bool known = code == ETM_UPDATE_REMOVE ? m_liveValues.Remove(wish.m_dwParamId)
-                                                 : m_liveValues.Change(wish.m_dwParamId, wish.m_dwInterval);
+    const bool known = code == ETM_UPDATE_REMOVE
+                           ? m_ParamUpdateTable.Remove(wish.m_dwParamId)
+                           : m_ParamUpdateTable.Change(wish.m_dwParamId, wish.m_dwInterval);
     return known ? S_OK : E_FAIL;
 }
 
 HRESULT Thread::LiveValueAnswered(DWORD, const VARIANT& data) {
     CComVariant id;
     const HRESULT result = id.ChangeType(VT_UI4, &data);
-    if (SUCCEEDED(result)) m_liveValues.Answered(id.ulVal);
+    if (SUCCEEDED(result)) m_ParamUpdateTable.Answered(id.ulVal);
     return result;
 }
 
@@ -79,8 +80,8 @@ void Thread::TimerProcedure(HWND, UINT, UINT_PTR id, DWORD) {
 void Thread::OnTimer(DWORD elapsed) {
     if (!m_pDtm || m_refreshSuspended) return;
     // Each read waits for the DTM object, and events that come in meanwhile may change the table.
-    for (const DWORD id : m_liveValues.Tick(elapsed)) {
-        if (m_liveValues.Contains(id)) ReadLiveValue(id);
+    for (const DWORD id : m_ParamUpdateTable.Tick(elapsed)) {
+        if (m_ParamUpdateTable.Contains(id)) ReadLiveValue(id);
     }
 }
 
@@ -90,7 +91,7 @@ void Thread::ReadLiveValue(DWORD id) {
     const DeviceDescription& device = Profile().device();
     const std::vector<Exchange> exchanges =
         RefreshOf(device, id, {.variant = ReadVariant(device, parameters)});
-    m_liveValues.Requested(id, exchanges.empty() || IsReported(device, id));
+    m_ParamUpdateTable.Requested(id, exchanges.empty() || IsReported(device, id));
 
     VARIANT_BOOL accepted = VARIANT_FALSE;
     HRESULT result = S_OK;
@@ -102,5 +103,5 @@ void Thread::ReadLiveValue(DWORD id) {
         accepted = VARIANT_FALSE;
         result = parameters->ReadDeviceParameter(CComVariant(exchange.command->trigger), &accepted);
     }
-    if (FAILED(result) || !accepted) m_liveValues.Answered(id);
+    if (FAILED(result) || !accepted) m_ParamUpdateTable.Answered(id);
 }

@@ -1,13 +1,13 @@
 #include "toolkit/thread/RefreshTable.h"
 
-void RefreshTable::Shorten(Entry& entry, DWORD interval) {
+void RefreshTable::Shorten(SParamUpdateEntry& entry, DWORD interval) {
     if (interval >= entry.interval) return;
     entry.interval = interval;
     entry.remaining = std::min(entry.remaining, interval);
 }
 
 void RefreshTable::Add(DWORD id, DWORD interval) {
-    const auto [position, added] = m_entries.try_emplace(id, Entry{interval, interval, 1});
+    const auto [position, added] = m_entries.try_emplace(id, SParamUpdateEntry{interval, interval, 1});
     if (added) return;
     Shorten(position->second, interval);
     ++position->second.clients;

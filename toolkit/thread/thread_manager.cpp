@@ -7,16 +7,16 @@
 
 namespace {
 
-struct ThreadStart {
+struct SThreadStartInfo {
     CLSID threadClass;
     HANDLE started;
     IStream* thread = nullptr;  // set before `started`; its reader takes it over
 };
 
-DWORD ThreadProcedure(void* parameter) {
-    const std::unique_ptr<std::shared_ptr<ThreadStart>> handedOver(
-        static_cast<std::shared_ptr<ThreadStart>*>(parameter));
-    const std::shared_ptr<ThreadStart> start = *handedOver;
+DWORD MainThreadProc(void* parameter) {
+    const std::unique_ptr<std::shared_ptr<SThreadStartInfo>> handedOver(
+        static_cast<std::shared_ptr<SThreadStartInfo>*>(parameter));
+    const std::shared_ptr<SThreadStartInfo> start = *handedOver;
     CoInitialize(nullptr);
     {
         CComPtr<IqoFdtDtmThread> thread;
@@ -34,17 +34,17 @@ DWORD ThreadProcedure(void* parameter) {
 
 bool CqoFDT_ThreadManagerImpl::ThreadMgr_StartThread() {
     if (m_hThread) return true;
-    const auto start = std::make_shared<ThreadStart>(
-        ThreadStart{Profile().threadClass, CreateEvent(nullptr, TRUE, FALSE, nullptr)});
+    const auto start = std::make_shared<SThreadStartInfo>(
+        SThreadStartInfo{Profile().threadClass, CreateEvent(nullptr, TRUE, FALSE, nullptr)});
     const ScopeExit closeEvent([&] { CloseHandle(start->started); });
-    auto handedOver = std::make_unique<std::shared_ptr<ThreadStart>>(start);
-    const HANDLE thread = CreateThread(nullptr, 0, &ThreadProcedure, handedOver.get(), 0, &m_threadId);
+    auto handedOver = std::make_unique<std::shared_ptr<SThreadStartInfo>>(start);
+    const HANDLE thread = CreateThread(nullptr, 0, &MainThreadProc, handedOver.get(), 0, &m_threadId);
     if (!thread) return false;
     handedOver.release();
     m_hThread = thread;
 
     CComPtr<IqoFdtDtmThread> object;
-    if (WaitServing(start->started, INFINITE) != WAIT_OBJECT_0 || !start->thread ||
+    if (!WaitWithMessagePump(start->started, INFINITE) || !start->thread ||
         FAILED(CoGetInterfaceAndReleaseStream(start->thread, __uuidof(IqoFdtDtmThread),
                                               reinterpret_cast<void**>(&object)))) {
         if (start->thread) PostThreadMessageA(m_threadId, WM_QUIT, 0, 0);
@@ -65,7 +65,7 @@ void CqoFDT_ThreadManagerImpl::ThreadMgr_StopThread() {
     m_pThread.Release();
     if (!thread) return;
     // Posting fails only when the thread has ended.
-    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitServing(thread, INFINITE);
+    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitWithMessagePump(thread, INFINITE);
     CloseHandle(thread);
 }
 
@@ -95,7 +95,7 @@ HRESULT CqoFDT_ThreadManagerImpl::SendAndWait(DWORD code, IUnknown* object) {
         if (FAILED(result)) return result;
     }
     const HRESULT result = SendThreadEvent(code, data);
-    if (SUCCEEDED(result)) WaitServing(stored, INFINITE);
+    if (SUCCEEDED(result)) WaitWithMessagePump(stored, INFINITE);
     return result;
 }
 

@@ -33,7 +33,8 @@ HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
     if (m_current) return E_FAIL;
     SOnlineParamData asked;
     if (!asked.FromVariant(data)) return E_FAIL;
-    const auto transfer = std::make_shared<Transfer>(Transfer{code, asked.m_bsInvokeId, asked.m_bsRequest});
+    const auto transfer =
+        std::make_shared<SDtmThreadRequest>(SDtmThreadRequest{code, asked.m_bsInvokeId, asked.m_bsRequest});
     const HRESULT result = PostThreadEvent(code, CComVariant());
     if (FAILED(result)) return E_FAIL;
     m_requests.push_back(transfer);
@@ -59,7 +60,7 @@ HRESULT Thread::CancelTransfer(DWORD, const VARIANT& data) {
     return S_OK;
 }
 
-HRESULT Thread::NextTransfer(DWORD, const VARIANT&) {
+HRESULT Thread::ProcessNextRequest(DWORD, const VARIANT&) {
     if (m_requests.empty() || m_transferRunning) return S_OK;
     m_transferRunning = true;
     const auto transfer = m_requests.front();

@@ -27,16 +27,16 @@ private:
     CComPtr<IStream> m_stream;
 };
 
-struct WorkerStart {
+struct SWorkerStartInfo {
     TravellingPointer frame;
     TravellingPointer dtm;
     std::unique_ptr<CWorker> worker;
 };
 
-DWORD WorkerProcedure(void* parameter) {
+DWORD WorkerThreadProc(void* parameter) {
     CoInitialize(nullptr);
     {
-        const std::unique_ptr<WorkerStart> start(static_cast<WorkerStart*>(parameter));
+        const std::unique_ptr<SWorkerStartInfo> start(static_cast<SWorkerStartInfo*>(parameter));
         const auto frame = start->frame.Unpack<IFdtContainer>();
         const auto dtm = start->dtm.Unpack<IqoFdtBaseDTM>();
         Guarded([&] {
@@ -53,10 +53,10 @@ DWORD WorkerProcedure(void* parameter) {
 
 HRESULT ExecuteWorkerThread(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWorker> worker) {
     if (!worker) return E_INVALIDARG;
-    auto start = std::make_unique<WorkerStart>();
+    auto start = std::make_unique<SWorkerStartInfo>();
     start->worker = std::move(worker);
     if (!start->frame.Pack<IFdtContainer>(frame) || !start->dtm.Pack<IqoFdtBaseDTM>(dtm)) return E_FAIL;
-    const HANDLE thread = CreateThread(nullptr, 0, &WorkerProcedure, start.get(), 0, nullptr);
+    const HANDLE thread = CreateThread(nullptr, 0, &WorkerThreadProc, start.get(), 0, nullptr);
     if (!thread) return E_FAIL;
     start.release();
     CloseHandle(thread);

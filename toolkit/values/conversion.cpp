@@ -67,7 +67,7 @@ HRESULT FirstElement(VARIANT* dest, SAFEARRAY* array, VARTYPE type, LCID lcid, U
     if (SUCCEEDED(hr)) hr = SafeArrayAccessData(array, &data);
     if (FAILED(hr)) return hr;
     CComVariant result;
-    hr = ChangeRawType(&result.bVal, type, data, elementType, lcid, flags);
+    hr = ConvertRawValue(data, &result.bVal, elementType, type, lcid, flags);
     SafeArrayUnaccessData(array);
     if (FAILED(hr)) return hr;
     result.vt = type;
@@ -84,7 +84,7 @@ HRESULT ConvertElements(SAFEARRAY* target, VARTYPE targetType, SAFEARRAY* source
     if (SUCCEEDED(hr)) {
         const UINT fromSize = SafeArrayGetElemsize(source), toSize = SafeArrayGetElemsize(target);
         for (std::size_t i = 0; i < count && SUCCEEDED(hr); ++i) {
-            hr = ChangeRawType(to + i * toSize, targetType, from + i * fromSize, sourceType, 0, 0);
+            hr = ConvertRawValue(from + i * fromSize, to + i * toSize, sourceType, targetType, 0, 0);
         }
         SafeArrayUnaccessData(target);
     }
@@ -114,7 +114,7 @@ HRESULT SingleElementArray(VARIANT* dest, const VARIANT& value, VARTYPE elementT
     if (!array) return E_OUTOFMEMORY;
     HRESULT hr = SafeArrayAccessData(array, &element);
     if (SUCCEEDED(hr)) {
-        hr = ChangeRawType(element, elementType, &value.bVal, value.vt, lcid, flags);
+        hr = ConvertRawValue(&value.bVal, element, value.vt, elementType, lcid, flags);
         SafeArrayUnaccessData(array);
     }
     if (FAILED(hr)) {

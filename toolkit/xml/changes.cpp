@@ -6,7 +6,7 @@ namespace {
 enum class Place { LastChild, Behind, Before };
 
 // Moves the nodes into the target's document, in their order.
-HRESULT MoveNodes(IXMLDOMNodeList* nodes, IXMLDOMNode* target, Place place, IXMLDOMNode** last) {
+HRESULT MergeXmlNodes(IXMLDOMNodeList* nodes, IXMLDOMNode* target, Place place, IXMLDOMNode** last) {
     CComPtr<IXMLDOMNode> parent = target;
     CComVariant before;  // empty: at the end
     if (place != Place::LastChild) {
@@ -37,7 +37,7 @@ HRESULT PlaceFragment(IXMLDOMNode* target, const OLECHAR* fragment, const OLECHA
     if (!target) return E_POINTER;
     CComPtr<IXMLDOMNodeList> elements;
     const HRESULT hr = LoadXmlFragment(fragment, namespaceUri, &elements);
-    return SUCCEEDED(hr) ? MoveNodes(elements, target, place, last) : hr;
+    return SUCCEEDED(hr) ? MergeXmlNodes(elements, target, place, last) : hr;
 }
 
 }  // namespace

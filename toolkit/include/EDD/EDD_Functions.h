@@ -7,7 +7,7 @@
 // Stored value: the one of the data set. Display value: what pages show and the device answered.
 //
 // Beside them: FormatBstr (qoFDT_Text.h), AppendVariantToArray and PackVariantPair (qoFDT_ValueLists.h),
-// GetUserMessage (ToolkitMessages.h) and WaitServing (the platform).
+// LoadUserMessage (ToolkitMessages.h) and WaitWithMessagePump (the platform).
 
 #include "platform/platform.h"
 #include "toolkit/include/interfaces/Parameters.h"
@@ -71,3 +71,11 @@ LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text)
 
 // Shows the text with growing progress for so many seconds.
 HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UINT text);
+
+// --- Nothing --------------------------------------------------------------------------------------------
+
+// For tables of functions where an entry has nothing to do.
+template <class... Arguments>
+LONG ReturnZero(Arguments...) {
+    return 0;
+}
