@@ -95,6 +95,8 @@ TEST_F(Relations, AreSeenThroughConversions) {
 
     EXPECT_EQ(SetOnlineValueInt(parameters, 3, kFloat), S_OK);
     EXPECT_EQ(GetOnlineValue(parameters, kFloat), CComVariant(3.0f));
+    EXPECT_EQ(SetOnlineValueString(parameters, u"", kFloat), DISP_E_TYPEMISMATCH) << "nothing typed is no 0";
+    EXPECT_EQ(GetOnlineValue(parameters, kFloat), CComVariant(3.0f));
     Forget(kFloat);
     SetParamValueFloat(parameters, 2, kFloat);
     EXPECT_EQ(GetOnlineValueInt(parameters, kFloat), 2);

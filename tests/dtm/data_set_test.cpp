@@ -4,6 +4,7 @@
 
 #include "Tervin Dn7/Profile.h"
 #include "tests/dtm/dtm_fixture.h"
+#include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
 using testing::ElementsAre;
@@ -223,4 +224,22 @@ TEST_F(DataSet, IsLockedOnceAndUnlockedWhenStored) {
     EXPECT_THAT(frame->Take(), Not(testing::Contains(HasSubstr("LockDataSet"))));
     core->UnlockDataSet();
     EXPECT_TRUE(dtm.PrepareToRelease());
+}
+
+// --- The audit trail ------------------------------------------------------------------------------------
+
+TEST_F(DataSet, ChangesOfChannelsAreAudited) {
+    ASSERT_TRUE(dtm.CreateConfigured() && frame->WaitFor("OnFunctionChanged"));
+    CComPtr<IUnknown> channel;
+    ASSERT_EQ(dtm.As<IqoFdtChannelContainer4>()->GetChannel(CComBSTR(u"Value"), &channel), S_OK);
+    const CComQIPtr<IqoFdtParameterHandler4> parameters(channel);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    dtm.As<IqoFdtAuditTrail>()->EnableTransaction(VARIANT_TRUE, &done);
+    frame->Take();
+    EXPECT_EQ(parameters->SetParameterValue(CComVariant(u"Channel Tag"), CComVariant(u"PT & 4")), S_OK);
+    EXPECT_THAT(
+        frame->Take(),
+        testing::Contains(testing::AllOf(
+            testing::StartsWith("OnAuditTrailEvent(P1"), HasSubstr("fdt:name=\"Channel Tag (VT_BSTR)\""),
+            HasSubstr("fdt:display=\"Process Channel Tag\""), HasSubstr("fdt:display=\"PT &amp; 4\""))));
 }

@@ -74,7 +74,6 @@ HRESULT Channel::FinalConstruct() {
     for (const ParameterRow& row : kParameters) {
         ParInfo info;
         info.m_dwId = row.id;
-        info.m_vAddress = CComVariant(DWORD{0xFFFFFFFF});
         info.m_bsName = row.name;
         info.m_bsStrId = row.name;
         info.m_vtDataType = row.value.vt;
@@ -384,6 +383,11 @@ void Channel::ReportParameterError(const std::string& text) {
     SendDtmEvent(kEventError, CComVariant(std::string_view(text)));
 }
 
+void Channel::AddAuditEvent(BSTR name, BSTR oldValue, BSTR newValue) {
+    if (const CComQIPtr<IqoFdtAuditTrail> audit(m_pDtm); audit)
+        audit->AddVariableEvent(nullptr, name, oldValue, newValue);
+}
+
 void Channel::DelaySaveRequests(bool delay) {
     SendDtmEvent(kEventSaveDelay, CComVariant(delay));
 }
@@ -458,12 +462,12 @@ HRESULT Channel::OnLanguageChanged(LCID) {
     return Held([&] {
         LONG count = 0;
         Count(&count);
-        for (LONG i = 0; i < count; ++i) TranslateParameter(i);
+        for (LONG i = 0; i < count; ++i) Translation_UpdateParameter(i);
         return S_OK;
     });
 }
 
-HRESULT Channel::TranslateParameter(LONG index) {
+HRESULT Channel::Translation_UpdateParameter(LONG index) {
     const CComQIPtr<IqoFdtTranslation> translation(m_pDtm);
     ULONG id = 0;
     if (!translation || FAILED(GetParameterIdByIndex(index, &id))) return S_FALSE;

@@ -37,7 +37,11 @@ HRESULT SetOnlineValue(IqoFdtParameterHandler4* handler, CComVariant value, DWOR
     const CFdtVariant key(id);
     CComVariant type;
     HRESULT result = info->GetParameterAttribute(key, CFdtVariant(DWORD{PA_DATA_TYPE}), &type);
-    if (SUCCEEDED(result)) result = FdtVariantChangeType(&value, &value, type.uiVal);
+    // An empty text is no number here: the user has not typed one yet.
+    if (SUCCEEDED(result)) {
+        result = type.uiVal & VT_ARRAY ? FdtVariantChangeType(&value, &value, type.uiVal)
+                                       : value.ChangeType(type.uiVal);
+    }
     if (SUCCEEDED(result))
         result = info->PutParameterAttribute(key, CFdtVariant(DWORD{PA_DISPLAY_VALUE}), value);
     if (FAILED(result)) return result;

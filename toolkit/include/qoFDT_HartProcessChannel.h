@@ -84,7 +84,7 @@ protected:
 
     // ParameterOwner
     void ReportParameterError(const std::string& text) override;
-    void AddAuditEvent(BSTR, BSTR, BSTR) override {}  // changes of channels are not audited
+    void AddAuditEvent(BSTR name, BSTR oldValue, BSTR newValue) override;
     void DelaySaveRequests(bool delay) override;
     void MarkDataSetModified() override;
     void ShowProgress(BSTR text, SHORT percent, bool show) override;
@@ -99,7 +99,7 @@ private:
     CComVariant Value(DWORD id);
     HRESULT SetValue(DWORD id, const CComVariant& value);
     HRESULT CheckDtmState();
-    HRESULT TranslateParameter(LONG index);
+    HRESULT Translation_UpdateParameter(LONG index);
 
     CComPtr<IDtm> m_pDtm;
     CComBSTR m_systemTag;
