@@ -43,6 +43,8 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
             AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return E_FAIL;
         }
+        DelaySaveRequests(true);
+        const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         const HRESULT result = TransferWithProgress(
             kUploadRuns, [&] { return DeviceDtm::DoReadParamListFromDevice(request, invokeId, success); });
         if (SUCCEEDED(result) && *success) MarkDataSetModified();
