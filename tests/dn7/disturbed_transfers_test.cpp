@@ -1,5 +1,6 @@
 // Uploads and downloads of a whole DTM with a device on the line, disturbed at any moment.
 
+#include <cmath>
 #include <random>
 
 #include "frame/Hex.h"
@@ -131,4 +132,23 @@ TEST_F(DisturbedTransfers, AreRefusedOnceWhenTheChannelHasNoHart) {
         Pause(1000);
         EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), upload ? 1u : 0u);
     }
+}
+
+// Devices send "not a number" for what they cannot measure.
+TEST_F(DisturbedTransfers, TakeValuesThatTheDeviceDoesNotKnow) {
+    channel->answer = [this](int command, const std::string& data) {
+        const auto told = AskDevice(command, data);
+        return command == 191 ? "01077FA000007FA00000" : told;
+    };
+    Configure();
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    ASSERT_TRUE(Request(true, u"T"));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, -1)", 400000));
+    EXPECT_EQ(Count("SaveRequest"), 1u);
+    EXPECT_TRUE(std::isnan(GetParamValueFloat(parameters, 303)));
+
+    CComBSTR result;
+    EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->Compare(&result), S_OK);
+    EXPECT_THAT(ToUtf8(result.View()), testing::HasSubstr("\"equal\""));
 }

@@ -30,7 +30,8 @@ public:
     HRESULT WriteToStream(IStream* stream) const;
     HRESULT ReadFromStream(IStream* stream, std::span<const CLSID> allowedClasses = {});
 
-    // The value as an fdt:Variant element. S_FALSE and no text for a type that FDT does not know.
+    // The value as an fdt:Variant element. S_FALSE and no text for a type that FDT does not know, and
+    // for a real that is no number.
     HRESULT ToFdtVariantXml(BSTR* xml) const;
     // Only the element in it that holds the data, such as fdt:NumberData.
     HRESULT ToFdtDataXml(BSTR* xml) const;

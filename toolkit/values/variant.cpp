@@ -1,6 +1,7 @@
 #include "toolkit/include/qoFDT_Variant.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -20,6 +21,12 @@ bool SameBytes(const VARIANT& a, const VARIANT& b) {
     return std::equal(bytesA.begin(), bytesA.end(), bytesB.begin(), bytesB.end());
 }
 
+// A device says "not a number" of what it cannot measure; said twice, it is the same.
+bool AreNoNumbers(const VARIANT& a, const VARIANT& b) {
+    return a.vt == VT_R4 ? std::isnan(a.fltVal) && std::isnan(b.fltVal)
+                         : a.vt == VT_R8 && std::isnan(a.dblVal) && std::isnan(b.dblVal);
+}
+
 bool SameTypedValue(const VARIANT& a, const VARIANT& b) {
     if (a.vt != b.vt) return false;
     switch (a.vt) {
@@ -33,7 +40,7 @@ bool SameTypedValue(const VARIANT& a, const VARIANT& b) {
         case VT_ARRAY | VT_UI1:
             return SameBytes(a, b);
         default:
-            return VarCmp(&a, &b, LOCALE_USER_DEFAULT, 0) == VARCMP_EQ;
+            return AreNoNumbers(a, b) || VarCmp(&a, &b, LOCALE_USER_DEFAULT, 0) == VARCMP_EQ;
     }
 }
 

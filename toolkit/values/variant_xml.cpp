@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "toolkit/include/qoFDT_DeviceBytes.h"
 #include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -40,7 +42,9 @@ const ElementForm* FindForm(VARTYPE type) {
 HRESULT CFdtVariant::ToFdtDataXml(BSTR* xml) const {
     if (!xml) return E_POINTER;
     const ElementForm* form = FindForm(vt);
-    if (!form) return S_FALSE;
+    // One "nan" would make the whole document invalid.
+    const bool isNumber = (vt != VT_R4 || std::isfinite(fltVal)) && (vt != VT_R8 || std::isfinite(dblVal));
+    if (!form || !isNumber) return S_FALSE;
     CComVariant converted;
     const HRESULT hr = vt == (VT_ARRAY | VT_UI1)
                            ? FdtVariantChangeType(&converted, this, VT_BSTR)

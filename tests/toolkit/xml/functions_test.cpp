@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "tests/toolkit/show_value.h"
 #include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -207,6 +209,7 @@ TEST_F(Xml, FdtVariantElements) {
     }
     CComBSTR xml;
     EXPECT_EQ(S_FALSE, CFdtVariant().ToFdtVariantXml(&xml));
+    EXPECT_EQ(S_FALSE, CFdtVariant(std::nanf("")).ToFdtVariantXml(&xml));
     EXPECT_EQ(nullptr, xml.m_str);
 }
 
