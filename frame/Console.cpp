@@ -72,11 +72,3 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     const auto given = asks ? Read("buttonYes, buttonNo, ... [" + answer + "] ") : std::nullopt;
     return given && !given->empty() ? *given : answer;
 }
-
-// The prompt has no windows.
-bool Console::OpenUserInterface(Instance&, const std::string&) {
-    return false;
-}
-bool Console::CloseUserInterface(Instance&, const std::string&) {
-    return false;
-}

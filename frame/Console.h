@@ -20,8 +20,6 @@ public:
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) override;
     void ShowError(const std::string& instance, const std::string& text) override;
     std::string Ask(const std::string& instance, const std::string& messageDocument) override;
-    bool OpenUserInterface(Instance& instance, const std::string& functionCall) override;
-    bool CloseUserInterface(Instance& instance, const std::string& invokeId) override;
 
 private:
     void ClearProgress();

@@ -134,7 +134,7 @@ HRESULT Container::OnErrorMessage(BSTR systemTag, BSTR text) {
     return Called(
         "IDtmEvents.OnErrorMessage", kNoOut,
         [&](Instance& instance) {
-            instance.GetFrame().user.ShowError(m_name, Text(text));
+            instance.GetFrame().windows.ShowError(m_name, Text(text));
             return S_OK;
         },
         systemTag, text);
@@ -145,7 +145,7 @@ HRESULT Container::OnProgress(BSTR systemTag, BSTR text, SHORT percent, SHORT sh
         "IDtmEvents.OnProgress", kNoOut,
         [&](Instance& instance) {
             if (!instance.GetFrame().switches.acceptsProgress) return E_FAIL;
-            instance.GetFrame().user.ShowProgress(m_name, Text(text), percent, show != 0);
+            instance.GetFrame().windows.ShowProgress(m_name, Text(text), percent, show != 0);
             return S_OK;
         },
         systemTag, text, percent, show);
@@ -210,7 +210,12 @@ HRESULT Container::OpenActiveXControlRequest(BSTR systemTag, BSTR functionCall, 
     return Called(
         "IFdtActiveX.OpenActiveXControlRequest", result,
         [&](Instance& instance) {
-            *result = ToFlag(instance.GetFrame().user.OpenUserInterface(instance, Text(functionCall)));
+            try {
+                instance.GetFrame().windows.Open(instance, Text(functionCall));
+                *result = VARIANT_TRUE;
+            } catch (const Refused& refused) {
+                instance.GetFrame().windows.ShowError(m_name, refused.what());
+            }
             return S_OK;
         },
         systemTag, functionCall);
@@ -220,7 +225,7 @@ HRESULT Container::CloseActiveXControlRequest(BSTR invokeId, VARIANT_BOOL* resul
     return Called(
         "IFdtActiveX.CloseActiveXControlRequest", result,
         [&](Instance& instance) {
-            *result = ToFlag(instance.GetFrame().user.CloseUserInterface(instance, Text(invokeId)));
+            *result = ToFlag(instance.GetFrame().windows.CloseSoon(instance, Text(invokeId)));
             return S_OK;
         },
         invokeId);
@@ -230,9 +235,8 @@ HRESULT Container::UserDialog(BSTR systemTag, BSTR userMessage, BSTR* answer) {
     return Called(
         "IFdtDialog.UserDialog", answer,
         [&](Instance& instance) {
-            std::string button = instance.GetFrame().switches.dialogAnswer;
-            if (button.empty()) button = instance.GetFrame().user.Ask(m_name, Text(userMessage));
-            *answer = DialogAnswerDocument(button).Detach();
+            *answer =
+                DialogAnswerDocument(instance.GetFrame().windows.Ask(m_name, Text(userMessage))).Detach();
             return S_OK;
         },
         systemTag, userMessage);

@@ -3,7 +3,10 @@
 #include <algorithm>
 
 Frame::~Frame() {
-    for (const auto& instance : std::vector(m_instances)) instance->Abandon();
+    for (const auto& instance : std::vector(m_instances)) {
+        windows.Abandon(*instance);
+        instance->Abandon();
+    }
     CloseHandle(m_never);
 }
 
@@ -20,6 +23,7 @@ Instance& Frame::Add(const std::string& name, const std::string& systemTag, cons
 }
 
 void Frame::Remove(Instance& instance) {
+    windows.Abandon(instance);
     if (m_current.lock().get() == &instance) m_current.reset();
     std::erase_if(m_instances, [&](const auto& each) { return each.get() == &instance; });
     if (m_current.expired() && !m_instances.empty()) m_current = m_instances.back();

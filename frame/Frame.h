@@ -2,20 +2,20 @@
 
 // The frame application: its project of DTM instances and how it behaves.
 
-#include "frame/FrameUser.h"
 #include "frame/Instance.h"
 #include "frame/Switches.h"
+#include "frame/windows/Windows.h"
 
 class Frame {
 public:
-    explicit Frame(FrameUser& user) : user(user) {}
+    explicit Frame(FrameUser& terminal) : windows(*this, terminal) {}
     ~Frame();
     Frame(const Frame&) = delete;
     Frame& operator=(const Frame&) = delete;
 
-    FrameUser& user;
     Switches switches;
     const std::shared_ptr<Transcript> transcript = std::make_shared<Transcript>();
+    Windows windows;
 
     // Serves DTMs and timers, for `milliseconds` or until nothing waits. A frame does so whenever it is idle.
     void Serve(DWORD milliseconds = 0);

@@ -175,6 +175,17 @@ void Instance::Abandon() {
 
 // --- Work with the device ---------------------------------------------------------------------------------
 
+std::vector<Function> Instance::Functions() {
+    const Answer answer = Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported"));
+    std::vector<Function> functions;
+    for (const auto& function :
+         SelectNodes(ParseDocument(answer.text, "the function list"), u"//*[@functionId]"))
+        functions.push_back({SelectText(function, u"@functionId"), SelectText(function, u"@fdt:name"),
+                             SelectText(function, u"Status/@enabled") != "0",
+                             SelectText(function, u"appId:ApplicationId/@applicationId")});
+    return functions;
+}
+
 CComBSTR Instance::NewInvokeId(const char* purpose) {
     return CComBSTR(name + "-" + purpose + "-" + std::to_string(++m_requests));
 }

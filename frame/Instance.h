@@ -18,6 +18,14 @@ struct Refused : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
+// An entry of the DTM's function menu.
+struct Function {
+    std::string id;
+    std::string name;
+    bool enabled;
+    std::string application;
+};
+
 class Instance : public std::enable_shared_from_this<Instance> {
 public:
     // Creates the DTM object. Several instances may serve the device with the same system tag.
@@ -67,6 +75,8 @@ public:
     // Each waits for its end and throws when the DTM tells of a failure.
     void Upload();
     void Download();
+
+    std::vector<Function> Functions();
 
     // A new id for a request, readable in the transcript.
     CComBSTR NewInvokeId(const char* purpose);

@@ -14,6 +14,8 @@ struct Switches {
     bool savesOnRequest = true;   // saves the data set when the DTM asks for it
     bool acceptsProgress = true;  // else the DTM hears of a failure
     bool keepsStreams = false;    // stores data sets through IPersistStreamInit, not the property bag
-    std::string dialogAnswer;     // the button for every question; empty: the one that the question suggests
-    std::vector<IID> missing;     // interfaces that this frame does not have
+    bool hasMediator = true;      // user interfaces find the message mediator, when it is registered
+    // The button for every question. Empty: the user's, or the one that the question suggests; kAnswerLater.
+    std::string dialogAnswer;
+    std::vector<IID> missing;  // interfaces that this frame does not have
 };

@@ -29,6 +29,7 @@ extern const CommandGroup kProjectCommands;
 extern const CommandGroup kDeviceCommands;
 extern const CommandGroup kParameterCommands;
 extern const CommandGroup kLineCommands;
+extern const CommandGroup kWindowCommands;
 extern const CommandGroup kFrameCommands;
 extern const CommandGroup kScriptCommands;
 extern const CommandGroup kMethodCommands;

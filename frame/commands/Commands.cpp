@@ -5,7 +5,7 @@
 
 std::span<const CommandGroup* const> CommandGroups() {
     static constexpr const CommandGroup* kGroups[] = {
-        &kLibraryCommands, &kProjectCommands, &kDeviceCommands, &kParameterCommands,
+        &kLibraryCommands, &kProjectCommands, &kDeviceCommands, &kParameterCommands, &kWindowCommands,
         &kLineCommands,    &kFrameCommands,   &kScriptCommands, &kMethodCommands,
     };
     return kGroups;

@@ -40,16 +40,9 @@ std::string Status(Session& session, Words) {
 }
 
 std::string Functions(Session& session, Words) {
-    Instance& instance = session.frame.Current();
-    const auto document =
-        Ask(instance, instance.Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported")),
-            "the function list");
     Table table;
-    for (const auto& function : SelectNodes(document, u"//*[@functionId]")) {
-        const bool enabled = SelectText(function, u"Status/@enabled") != "0";
-        table.Add({SelectText(function, u"@functionId"), SelectText(function, u"@fdt:name"),
-                   enabled ? "" : "disabled", SelectText(function, u"appId:ApplicationId/@applicationId")});
-    }
+    for (const Function& function : session.frame.Current().Functions())
+        table.Add({function.id, function.name, function.enabled ? "" : "disabled", function.application});
     return table.Text();
 }
 

@@ -12,7 +12,7 @@ constexpr struct {
 } kSwitches[] = {
     {"lock", &Switches::locksDataSets},   {"unlock", &Switches::unlocksDataSets},
     {"save", &Switches::savesOnRequest},  {"progress", &Switches::acceptsProgress},
-    {"streams", &Switches::keepsStreams},
+    {"streams", &Switches::keepsStreams}, {"mediator", &Switches::hasMediator},
 };
 
 std::string Switch(Session& session, Words words) {
@@ -83,9 +83,12 @@ std::string ShowTranscript(Session& session, Words words) {
 constexpr Command kCommands[] = {
     {"fdt", "VERSION", "be a frame of FDT 1.2 or 1.2.1 for the DTMs that follow", Version},
     {"switch", "NAME on|off",
-     "grant locks (lock, unlock), save when asked (save), take progress, store in streams", Switch},
+     "grant locks (lock, unlock), save when asked (save), take progress, store in streams, have the message "
+     "mediator",
+     Switch},
     {"missing", "[INTERFACE ...]", "be a frame without these interfaces", Missing},
-    {"answer", "[BUTTON]", "answer every question with this button, for example buttonNo",
+    {"answer", "[BUTTON|later]",
+     "answer every question with this button, for example buttonNo; later: the next commands press one",
      [](Session& session, Words words) {
          session.frame.switches.dialogAnswer = words.empty() ? "" : words[0];
          return std::string();

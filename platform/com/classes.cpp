@@ -2,6 +2,7 @@
 
 #include <dlfcn.h>
 
+#include <algorithm>
 #include <map>
 #include <mutex>
 
@@ -91,11 +92,52 @@ HRESULT RegisterLibrary(LPCSTR path, bool registering) {
 
 // --- Classes ----------------------------------------------------------------------------------------------
 
+namespace {
+
+struct ProcessClasses {
+    std::mutex mutex;
+    DWORD last = 0;
+    std::map<DWORD, std::pair<CLSID, CComPtr<IUnknown>>> byCookie;
+
+    CComPtr<IUnknown> Find(REFCLSID clsid) {
+        std::lock_guard lock(mutex);
+        const auto found = std::ranges::find_if(byCookie.rbegin(), byCookie.rend(),
+                                                [&](const auto& each) { return each.second.first == clsid; });
+        return found == byCookie.rend() ? nullptr : found->second.second;
+    }
+};
+ProcessClasses& OwnClasses() {
+    static ProcessClasses& classes = *new ProcessClasses;
+    return classes;
+}
+
+}  // namespace
+
+HRESULT CoRegisterClassObject(REFCLSID clsid, IUnknown* factory, DWORD, DWORD, DWORD* cookie) {
+    if (!factory || !cookie) return E_INVALIDARG;
+    return Guarded([&] {
+        ProcessClasses& own = OwnClasses();
+        std::lock_guard lock(own.mutex);
+        own.byCookie.emplace(own.last + 1, std::pair(clsid, CComPtr<IUnknown>(factory)));
+        *cookie = ++own.last;
+        return S_OK;
+    });
+}
+
+HRESULT CoRevokeClassObject(DWORD cookie) {
+    ProcessClasses& own = OwnClasses();
+    std::unique_lock lock(own.mutex);
+    const auto taken = own.byCookie.extract(cookie);  // let go of behind the lock
+    lock.unlock();
+    return taken ? S_OK : E_INVALIDARG;
+}
+
 HRESULT CoGetClassObject(REFCLSID clsid, DWORD, void*, REFIID iid, void** out) {
     if (!out) return E_POINTER;
     *out = nullptr;
     if (!marshal::Apartment::Current()) return CO_E_NOTINITIALIZED;
     return Guarded([&] {
+        if (const CComPtr<IUnknown> own = OwnClasses().Find(clsid); own) return own->QueryInterface(iid, out);
         HRESULT result = ThisModule().GetClassObject(clsid, iid, out);  // the platform's own classes
         if (result != CLASS_E_CLASSNOTAVAILABLE) return result;
         const auto path = ReadClassText("CLSID\\" + GuidToText(clsid, true) + "\\InprocServer32");

@@ -28,6 +28,12 @@ inline constexpr DWORD CLSCTX_ALL = 0x17;
 PLATFORM_API HRESULT CoCreateInstance(REFCLSID clsid, IUnknown* outer, DWORD context, REFIID iid, void** out);
 PLATFORM_API HRESULT CoGetClassObject(REFCLSID clsid, DWORD context, void* reserved, REFIID iid, void** out);
 
+// Makes `factory` the class for this process, before what is registered for all; the newest one counts. The
+// cookie takes it back. Context and flags do not matter.
+PLATFORM_API HRESULT CoRegisterClassObject(REFCLSID clsid, IUnknown* factory, DWORD context, DWORD flags,
+                                           DWORD* cookie);
+PLATFORM_API HRESULT CoRevokeClassObject(DWORD cookie);
+
 template <class T>
 HRESULT CComPtr<T>::CoCreateInstance(REFCLSID clsid, IUnknown* outer, DWORD context) {
     Release();

@@ -10,27 +10,37 @@ void LogWindowMessages(std::vector<LoggedMessage>* log) {
 
 namespace {
 
-void Describe(const Window& window, int depth, std::string& text) {
+std::string Quoted(const std::u16string& text) {
+    std::string quoted = " \"";
+    for (const char c : ToUtf8(text)) {
+        if (c == '\n')
+            quoted += "\\n";
+        else if (c != '\r')
+            quoted += c;
+    }
+    return quoted + "\"";
+}
+
+void Describe(const Window& window, bool withHidden, const std::string& indent, std::string& text) {
     const RECT& place = window.Place();
-    text.append(static_cast<std::size_t>(2 * depth), ' ');
-    text += window.ClassName() + " " + std::to_string(static_cast<int>(window.Id())) + " (" +
+    text += indent + window.ClassName() + " " + std::to_string(static_cast<int>(window.Id())) + " (" +
             std::to_string(place.left) + ", " + std::to_string(place.top) + ", " +
             std::to_string(place.right - place.left) + ", " + std::to_string(place.bottom - place.top) + ")";
-    if (!window.Text().empty()) text += " \"" + ToUtf8(window.Text()) + "\"";
+    if (!window.Text().empty()) text += Quoted(window.Text());
     if (!window.Visible()) text += " hidden";
     if (!window.Enabled()) text += " disabled";
     if (window.Handle() == GetFocus()) text += " focus";
-    text += window.DescribeState();
-    if (const std::u16string tip = TipOf(window.Handle()); !tip.empty())
-        text += " tip \"" + ToUtf8(tip) + "\"";
+    for (const char c : window.DescribeState()) text += c == '\n' ? "\n" + indent : std::string(1, c);
+    if (const std::u16string tip = TipOf(window.Handle()); !tip.empty()) text += " tip" + Quoted(tip);
     text += "\n";
-    for (const auto& child : window.Children()) Describe(*child, depth + 1, text);
+    if (!window.Visible() && !withHidden) return;
+    for (const auto& child : window.Children()) Describe(*child, withHidden, indent + "  ", text);
 }
 
 }  // namespace
 
-std::string DescribeWindows(HWND root) {
+std::string DescribeWindows(HWND root, bool withHidden) {
     std::string text;
-    if (const auto window = Window::Find(root)) Describe(*window, 0, text);
+    if (const auto window = Window::Find(root)) Describe(*window, withHidden, "", text);
     return text;
 }

@@ -19,5 +19,6 @@ struct LoggedMessage {
 PLATFORM_API void LogWindowMessages(std::vector<LoggedMessage>* log);
 
 // One line a window, children indented under their parent: class, id, rectangle, text and state (hidden,
-// disabled, read-only, checked, selection, focus, tip and what else its class has).
-PLATFORM_API std::string DescribeWindows(HWND root);
+// disabled, read-only, checked, selection, focus, tip and what else its class has). `withHidden` false leaves
+// out what lies in hidden windows.
+PLATFORM_API std::string DescribeWindows(HWND root, bool withHidden = true);

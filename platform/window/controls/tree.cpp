@@ -64,7 +64,7 @@ std::string Tree::DescribeState() const {
     for (const TreeItem* row : Rows()) {
         int depth = 0;
         for (const TreeItem* parent = row->parent; parent != &m_root; parent = parent->parent) ++depth;
-        text += "\n      " + std::string(static_cast<std::size_t>(2 * depth), ' ');
+        text += "\n  " + std::string(static_cast<std::size_t>(2 * depth), ' ');
         text += row->children.empty() ? "  " : row->expanded ? "- " : "+ ";
         text += ToUtf8(row->text) + " image " + std::to_string(row->image);
         if (row->bold) text += " bold";

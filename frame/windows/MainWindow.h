@@ -1,0 +1,55 @@
+#pragma once
+
+// The frame's main window: one of the hosted user interfaces at a time, a row of buttons to choose it, and
+// what the DTMs report.
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "platform/window/owner.h"
+
+class MainWindow : public WindowOwner {
+public:
+    MainWindow();
+    ~MainWindow() override;
+
+    // A user has closed the window: it only tells, and stays.
+    std::function<void()> onClose;
+
+    // A host with the control inside, shown in place of the one before. The window grows to the control's
+    // size.
+    HWND AddHost(const std::string& title, const std::string& progId);
+    void RemoveHost(HWND host);  // with its control
+    HWND ShownHost() const;      // null when there is none
+    // The title of each, the shown one marked.
+    std::string Describe() const;
+
+    // Gives the hosts this size; the window goes with it.
+    void ResizeHosts(int width, int height);
+
+    void ShowProgress(const std::string& text) const;
+    void AddMessage(const std::string& text) const;
+
+    BEGIN_MSG_MAP(MainWindow)
+    MESSAGE_HANDLER(WM_SIZE, OnSize)
+    MESSAGE_HANDLER(WM_CLOSE, OnClose)
+    COMMAND_CODE_HANDLER(0, OnChoose)
+    END_MSG_MAP()
+
+private:
+    LRESULT OnSize(UINT, WPARAM, LPARAM, BOOL&);
+    LRESULT OnClose(UINT, WPARAM, LPARAM, BOOL&);
+    LRESULT OnChoose(WORD, WORD, HWND button, BOOL&);
+    void Show(HWND host);
+    RECT Room() const;
+    void Layout();
+
+    struct Hosted {
+        HWND host;
+        HWND button;
+    };
+    std::vector<Hosted> m_hosted;
+    HWND m_messages = nullptr;
+    HWND m_progress = nullptr;
+};

@@ -1,0 +1,158 @@
+#include "frame/windows/Question.h"
+
+#include <algorithm>
+
+#include "frame/Documents.h"
+#include "frame/windows/Marks.h"
+#include "platform/window/controls.h"
+#include "platform/window/dialog.h"
+
+namespace {
+
+constexpr struct {
+    int id;
+    const char* name;
+    const char* text;
+} kButtons[] = {
+    {IDOK, "buttonOk", "OK"},
+    {IDCANCEL, "buttonCancel", "Cancel"},
+    {IDABORT, "buttonAbort", "&Abort"},
+    {IDRETRY, "buttonRetry", "&Retry"},
+    {IDIGNORE, "buttonIgnore", "&Ignore"},
+    {IDYES, "buttonYes", "&Yes"},
+    {IDNO, "buttonNo", "&No"},
+};
+
+// By messageButtons; 0 ends a set.
+constexpr struct {
+    const char* name;
+    int ids[3];
+} kSets[] = {
+    {"buttonsOk", {IDOK}},
+    {"buttonsOkCancel", {IDOK, IDCANCEL}},
+    {"buttonsAbortRetryIgnore", {IDABORT, IDRETRY, IDIGNORE}},
+    {"buttonsYesNoCancel", {IDYES, IDNO, IDCANCEL}},
+    {"buttonsYesNo", {IDYES, IDNO}},
+    {"buttonsRetryCancel", {IDRETRY, IDCANCEL}},
+};
+
+constexpr struct {
+    const char* messageType;
+    const char16_t* sign;
+    COLORREF colour;
+} kSigns[] = {
+    {"messageStop", u"\u00D7", RGB(200, 0, 0)},
+    {"messageQuestion", u"?", RGB(0, 60, 180)},
+    {"messageExclamation", u"!", RGB(200, 120, 0)},
+    {"messageInformation", u"i", RGB(0, 60, 180)},
+};
+
+constexpr int kMargin = 12;
+constexpr int kSignSize = 32;
+constexpr int kTextLeft = kMargin + kSignSize + kMargin;
+constexpr int kTextWidth = 320;
+constexpr int kWidth = kTextLeft + kTextWidth + kMargin;
+constexpr int kLineHeight = 13;
+constexpr int kCharactersPerLine = kTextWidth / 7;  // wide ones
+constexpr int kButtonWidth = 75;
+constexpr int kButtonHeight = 23;
+
+int LinesOf(const std::string& text) {
+    int lines = 0, length = 0;
+    for (const char16_t c : ToUtf16(text) + u"\n") {
+        if (c != u'\n' && ++length) continue;
+        lines += 1 + length / kCharactersPerLine;
+        length = 0;
+    }
+    return lines;
+}
+
+}  // namespace
+
+Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage)
+    : m_main(main), m_focusBefore(GetFocus()), m_mainWasDisabled(EnableWindow(main, FALSE)) {
+    const auto attribute = [&](const char16_t* name) {
+        return SelectText(userMessage, (std::u16string(u"//FDTUserMessage/@") + name).c_str());
+    };
+    std::string text;
+    for (const auto& line : SelectNodes(userMessage, u"//TextLine"))
+        text += (text.empty() ? "" : "\n") + SelectText(line, u"@fdt:string");
+
+    const int textHeight = std::max(LinesOf(text) * kLineHeight, kSignSize);
+    const int buttons = kMargin + textHeight + kMargin;
+    const RECT place{120, 160, 120 + kWidth, 160 + buttons + kButtonHeight + kMargin};
+    const std::string title = attribute(u"title");
+    Create("#32770", nullptr, &place, (instance + (title.empty() ? "" : ": ") + title).c_str(), WS_POPUP,
+           WS_EX_CONTROLPARENT);
+
+    m_sign.messageType = attribute(u"messageType");
+    const RECT sign{kMargin, kMargin, kMargin + kSignSize, kMargin + kSignSize};
+    m_sign.Create("Window", m_hWnd, &sign, "", WS_CHILD | WS_VISIBLE);
+    CreateWindowExA(0, "Static", EscapeMarks(text).c_str(), WS_CHILD | WS_VISIBLE, kTextLeft, kMargin,
+                    kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
+    AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), kWidth, buttons);
+    ShowWindow(m_hWnd, SW_SHOW);
+    AddMessageFilter(*this, true);
+}
+
+Question::~Question() {
+    RemoveMessageFilter(*this);
+    EnableWindow(m_main, !m_mainWasDisabled);
+    DestroyWindow(m_hWnd);
+    SetFocus(m_focusBefore);
+    CloseHandle(m_pressed);
+}
+
+void Question::AddButtons(const std::string& name, const std::string& byDefault, int width, int y) {
+    const auto set = std::ranges::find(kSets, name, [](const auto& each) { return std::string(each.name); });
+    const auto& ids = set == std::end(kSets) ? kSets[0].ids : set->ids;
+    const int count = static_cast<int>(std::ranges::count_if(ids, [](int id) { return id != 0; }));
+    int x = (width - count * (kButtonWidth + kMargin) + kMargin) / 2;
+    HWND first = nullptr;
+    for (const int id : ids) {
+        const auto button = std::ranges::find(kButtons, id, [](const auto& each) { return each.id; });
+        if (button == std::end(kButtons)) break;
+        const HWND made =
+            CreateWindowExA(0, "Button", button->text, WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, y, kButtonWidth,
+                            kButtonHeight, m_hWnd, static_cast<UINT_PTR>(id), nullptr, nullptr);
+        if (!first || byDefault == button->name) first = made;
+        x += kButtonWidth + kMargin;
+    }
+    SendMessageA(m_hWnd, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(first), TRUE);
+}
+
+void Question::Press(int id) {
+    const auto button = std::ranges::find(kButtons, id, [](const auto& each) { return each.id; });
+    if (button == std::end(kButtons) || !GetDlgItem(m_hWnd, id) || !m_answer.empty()) return;
+    m_answer = button->name;
+    SetEvent(m_pressed);
+}
+
+LRESULT Question::OnPress(WORD, WORD id, HWND, BOOL&) {
+    // Escape answers a message that has nothing but OK.
+    const bool onlyOk = !GetDlgItem(m_hWnd, IDCANCEL) && GetDlgItem(m_hWnd, IDOK);
+    Press(id == IDCANCEL && onlyOk ? IDOK : id);
+    return 0;
+}
+
+LRESULT Question::OnClose(UINT, WPARAM, LPARAM, BOOL& handled) {
+    return OnPress(0, IDCANCEL, nullptr, handled);
+}
+
+bool Question::PreTranslateMessage(MSG& message) {
+    return IsKeyMessage(message.message) && IsDialogMessageA(m_hWnd, &message);
+}
+
+LRESULT Question::Sign::OnDraw(UINT, WPARAM, LPARAM list, BOOL&) {
+    for (const auto& each : kSigns) {
+        if (messageType != each.messageType) continue;
+        reinterpret_cast<DrawList*>(list)->push_back({.kind = DrawItem::Kind::Text,
+                                                      .place = {0, 0, kSignSize, kSignSize},
+                                                      .colour = each.colour,
+                                                      .text = each.sign,
+                                                      .align = TextPlace::Center,
+                                                      .height = kSignSize - 4,
+                                                      .bold = true});
+    }
+    return 0;
+}

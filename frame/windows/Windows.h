@@ -1,0 +1,63 @@
+#pragma once
+
+// What the user of the frame sees: the open user interfaces of the DTMs, their progress, errors and
+// questions. The windows need no display. Progress and errors go to the terminal too.
+
+#include <functional>
+
+#include "frame/FrameUser.h"
+#include "frame/windows/MainWindow.h"
+
+class Frame;
+class Instance;
+
+// In place of a button: the script will press one.
+inline constexpr char kAnswerLater[] = "later";
+
+class Windows {
+public:
+    Windows(Frame& frame, FrameUser& terminal);
+
+    // --- User interfaces ---
+
+    // Opens the one of a function and binds it to the DTM. Throws Refused when that fails; then nothing is
+    // open.
+    void Open(Instance& instance, const std::string& functionCall);
+    // Closes it as soon as the frame's thread is idle or waits; false when there is none with this id. Safe
+    // inside the user interface's own handlers.
+    bool CloseSoon(Instance& instance, const std::string& invokeId);
+    // False when it wants to stay open.
+    bool Close(HWND host);
+    // Closes all of the instance, whether they want it or not.
+    void Abandon(const Instance& instance);
+
+    // --- What DTMs tell ---
+
+    // `shown` false: the work is over.
+    void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown);
+    void ShowError(const std::string& instance, const std::string& text);
+    // The name of the button for a user message document, for example "buttonYes".
+    std::string Ask(const std::string& instance, const std::string& messageDocument);
+
+    MainWindow main;
+    bool onDesktop = false;  // somebody sees the windows
+    // Runs the next command of a script while a question waits for its click; false when there is none.
+    std::function<bool()> runNextCommand;
+
+private:
+    enum class State { Opening, Open, Closing };
+    struct OpenInterface {
+        std::string instance;
+        std::string invokeId;
+        HWND host;
+        State state;
+    };
+    OpenInterface* Find(HWND host);
+    bool PrepareToRelease(const OpenInterface& entry);
+    void Forget(HWND host);
+    void CloseAll();  // until one refuses
+
+    Frame& m_frame;
+    FrameUser& m_terminal;
+    std::vector<OpenInterface> m_open;
+};
