@@ -5,6 +5,7 @@
 #include "frame/Console.h"
 #include "frame/Script.h"
 #include "frame/commands/Command.h"
+#include "frame/view/View.h"
 
 namespace {
 
@@ -69,6 +70,7 @@ int main(int count, char** words) {
     }
     CoInitialize(nullptr);
     const int result = Run(arguments);
+    StopView();
     CoUninitialize();
     return result;
 }

@@ -4,6 +4,7 @@
 
 #include "frame/Documents.h"
 #include "frame/commands/Command.h"
+#include "frame/view/View.h"
 #include "frame/windows/Marks.h"
 #include "frame/windows/Search.h"
 #include "platform/window/controls/combo_box.h"
@@ -14,8 +15,7 @@
 
 namespace {
 
-// --- User interfaces
-// ----------------------------------------------------------------------------------------
+// --- User interfaces --------------------------------------------------------------------------------------
 
 std::string Open(Session& session, Words words) {
     Instance& instance = session.frame.Current();
@@ -40,8 +40,7 @@ std::string Resize(Session& session, Words words) {
     return {};
 }
 
-// --- Looking
-// ------------------------------------------------------------------------------------------------
+// --- Looking ----------------------------------------------------------------------------------------------
 
 HWND Named(Session& session, Words words) {
     const MainWindow& main = session.frame.windows.main;
@@ -62,8 +61,21 @@ std::string Text(Session& session, Words words) {
     return marked ? ReadMarks(text) : text;
 }
 
-// --- Mouse and keyboard
-// -------------------------------------------------------------------------------------
+std::string Picture(Session& session, Words words) {
+    if (!SavePicture(Named(session, words.subspan(1)), words[0]))
+        throw Refused("the file \"" + words[0] + "\" cannot be written");
+    return {};
+}
+
+std::string ShowDesktop(Session& session, Words) {
+    Windows& windows = session.frame.windows;
+    ShowWindow(windows.main.m_hWnd, SW_SHOW);
+    windows.onDesktop = StartView();
+    if (!windows.onDesktop) throw Refused("there is no display");
+    return {};
+}
+
+// --- Mouse and keyboard -----------------------------------------------------------------------------------
 
 // Until the windows have handled all input.
 void Handle(Session& session) {
@@ -135,8 +147,7 @@ std::string PressKeys(Session& session, Words words) {
     return {};
 }
 
-// --- Lists and trees
-// ----------------------------------------------------------------------------------------
+// --- Lists and trees --------------------------------------------------------------------------------------
 
 int IndexOf(const std::vector<ListItem>& items, const std::u16string& text) {
     const auto found = std::ranges::find(items, text, &ListItem::text);
@@ -206,6 +217,8 @@ constexpr Command kCommands[] = {
     {"pick", "CONTROL ITEM", "pick an item of a list or tree", Pick},
     {"press", "KEY ...", "press keys where the focus is, for example a Tab Ctrl+C Alt+T", PressKeys},
     {"resize", "WIDTH HEIGHT", "give the user interfaces this size", Resize},
+    {"picture", "FILE [CONTROL]", "write what \"window\" describes as a PNG file", Picture},
+    {"desktop", "", "show the windows on the desktop", ShowDesktop},
 };
 
 }  // namespace

@@ -45,8 +45,7 @@ MainWindow::~MainWindow() {
     DestroyWindow(m_hWnd);
 }
 
-// --- Hosts
-// --------------------------------------------------------------------------------------------------
+// --- Hosts ------------------------------------------------------------------------------------------------
 
 HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
     const RECT room = Room();
@@ -97,8 +96,7 @@ std::string MainWindow::Describe() const {
     return text;
 }
 
-// --- Place
-// --------------------------------------------------------------------------------------------------
+// --- Place ------------------------------------------------------------------------------------------------
 
 RECT MainWindow::Room() const {
     RECT client{};
@@ -130,8 +128,7 @@ LRESULT MainWindow::OnSize(UINT, WPARAM, LPARAM, BOOL&) {
     return 0;
 }
 
-// --- What happens
-// -------------------------------------------------------------------------------------------
+// --- What happens -----------------------------------------------------------------------------------------
 
 LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
     if (onClose) onClose();

@@ -34,8 +34,7 @@ Windows::OpenInterface* Windows::Find(HWND host) {
     return found == m_open.end() ? nullptr : &*found;
 }
 
-// --- Opening
-// ------------------------------------------------------------------------------------------------
+// --- Opening ----------------------------------------------------------------------------------------------
 
 void Windows::Open(Instance& instance, const std::string& functionCall) {
     const auto alive = instance.shared_from_this();
@@ -76,8 +75,7 @@ void Windows::Open(Instance& instance, const std::string& functionCall) {
     instance.Refuse("its user interface did not open: IDtmActiveXControl.Init answered " + answer.Describe());
 }
 
-// --- Closing
-// ------------------------------------------------------------------------------------------------
+// --- Closing ----------------------------------------------------------------------------------------------
 
 bool Windows::CloseSoon(Instance& instance, const std::string& invokeId) {
     const auto found = std::ranges::find_if(m_open, [&](const OpenInterface& each) {
@@ -138,8 +136,7 @@ void Windows::CloseAll() {
     ShowWindow(main.m_hWnd, SW_HIDE);
 }
 
-// --- What DTMs tell
-// -----------------------------------------------------------------------------------------
+// --- What DTMs tell ---------------------------------------------------------------------------------------
 
 void Windows::ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) {
     main.ShowProgress(shown ? instance + ": " + std::to_string(percent) + " % " + text : "");
