@@ -28,7 +28,6 @@ struct ReachedState {
 };
 constexpr ReachedState kReached[] = {
     {dsRUNNING, 64}, {dsCONFIGURED, 65}, {dsCOMMUNICATIONSET, 66}, {dsONLINE, 67}, {dsDESTROYED, 68}};
-constexpr LONG kEventConfigured = 65;
 constexpr LONG kEventOnline = 67;
 
 // Names in the document of a state transition; null for states that frames are not told of.
@@ -98,21 +97,24 @@ HRESULT Dtm::PostStateReached(LONG oldState, LONG newState) {
     const auto reached = std::ranges::find(kReached, newState, &ReachedState::state);
     if (reached == std::end(kReached)) return S_OK;
     if (newState == dsRUNNING) FlushDeferredErrorMessages();
+    if (newState == dsCONFIGURED) ForgetVerification();
     return StartWorker(
         std::make_unique<CStateReachedWorker>(CComVariant(reached->event), CComVariant(oldState)));
 }
 
+// Right at the change: the worker that reports it may come after the next device has been verified.
+void Dtm::ForgetVerification() {
+    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
+    VARIANT_BOOL done = VARIANT_FALSE;
+    client.SetDeviceVerificationStatus(CComVariant(LONG{VERIFICATION_UNKNOWN}), &done);
+    ResetEvent(client.VerifiedEvent());
+}
+
 HRESULT Dtm::OnStateReached(LONG event) {
     if (std::ranges::find(kReached, event, &ReachedState::event) == std::end(kReached)) return E_INVALIDARG;
-    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
-    if (event == kEventConfigured) {
-        VARIANT_BOOL done = VARIANT_FALSE;
-        client.SetDeviceVerificationStatus(CComVariant(LONG{VERIFICATION_UNKNOWN}), &done);
-        ResetEvent(client.VerifiedEvent());
-    }
     if (event == kEventOnline) {
         VARIANT_BOOL passed = VARIANT_FALSE;
-        client.VerifyDevice(&passed);
+        CommunicationClient().VerifyDevice(&passed);
         Broadcast(CComVariant(kVerified), CComVariant(passed));
     }
     return StartWorker(std::make_unique<CActiveXMessageWorker>(static_cast<DWORD>(event)));
