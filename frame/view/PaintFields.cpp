@@ -100,7 +100,7 @@ void PaintEdit(QPainter& painter, const SceneWindow& one) {
         QTextCharFormat format;
         format.setBackground(QApplication::palette().highlight());
         format.setForeground(QApplication::palette().highlightedText());
-        const auto [from, to] = std::minmax(edit.Anchor(), edit.Caret());
+        const auto [from, to] = std::minmax({edit.Anchor(), edit.Caret()});
         selection.push_back({static_cast<int>(from), static_cast<int>(to - from), format});
     }
     painter.setPen(edit.Enabled() ? QColor(Qt::black) : DisabledText());

@@ -167,7 +167,7 @@ EditLine::EditLine(const SceneWindow& control)
     int& left = ScrolledOf(edit.Handle()).left;
     const int caret = static_cast<int>(layout.lineAt(0).cursorToX(static_cast<int>(edit.Caret())));
     const int width = static_cast<int>(layout.lineAt(0).naturalTextWidth()) + 1;
-    left = std::clamp(left, caret - area.width() + 1, std::max(caret, 0));
+    left = std::clamp(left, std::min(caret - area.width() + 1, caret), caret);
     left = std::clamp(left, 0, std::max(width - area.width(), 0));
     start = {area.left() - left, area.top() + (area.height() - LineHeight()) / 2};
 }

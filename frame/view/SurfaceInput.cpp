@@ -178,6 +178,11 @@ void Surface::PressPart(const SceneWindow& control, QPoint point, bool twice, bo
 void Surface::mouseMoveEvent(QMouseEvent* event) {
     const QPoint point = event->position().toPoint();
     if (m_hold.what == Hold::Bar) return MoveBar(point);
+    if (const OpenList list = OpenListOf(Now()); list.area.contains(point)) {
+        if (const int row = list.rows.Under(point); row >= 0)
+            InputControl(list.box->Handle(), INPUT_MARK, static_cast<WPARAM>(row));
+        return;
+    }
     if (m_hold.what == Hold::Item) return;
     SendMouse(WM_MOUSEMOVE, point, event->modifiers());
     if (m_hold.what != Hold::Text) return;
@@ -291,11 +296,28 @@ void Surface::ScrollHeld(WORD request, int position) {
 
 // --- Tips ------------------------------------------------------------------------------------------------
 
+namespace {
+
+// The title of a tree's row that does not fit.
+QString CutTitle(const SceneWindow& control, QPoint point) {
+    const auto& tree = static_cast<const Tree&>(*control.window);
+    const Rows rows = RowsOf(control);
+    const int row = rows.Under(point);
+    if (row < 0) return {};
+    const TreeItem& item = *tree.Rows()[static_cast<std::size_t>(row)];
+    return TreeRowOf(tree, item, rows.At(row)).text.right() > rows.area.right() ? TextOf(item.text)
+                                                                                : QString();
+}
+
+}  // namespace
+
 void Surface::ShowTip(QPoint point, QPoint onScreen) {
     constexpr int kWidest = 300;
     const Scene scene = Now();
     for (auto one = scene.windows.rbegin(); one != scene.windows.rend(); ++one) {
-        const QString text = one->clip.contains(point) ? TextOf(TipOf(one->window->Handle())) : QString();
+        if (!one->clip.contains(point)) continue;
+        QString text = TextOf(TipOf(one->window->Handle()));
+        if (text.isEmpty() && one->window->Kind() == WindowKind::Tree) text = CutTitle(*one, point);
         if (text.isEmpty()) continue;
         const int width = QFontMetrics(Letters()).size(0, text).width();
         const QString shown = text.toHtmlEscaped().replace('\n', "<br>");

@@ -15,8 +15,9 @@ inline constexpr UINT INPUT_TOGGLE = 0xBF03;  // tree: plus or minus of the HTRE
 inline constexpr UINT INPUT_SCROLL =
     0xBF04;  // scroll bar: request `value` (SB_LINEUP...) and position `more`
 inline constexpr UINT INPUT_RESIZE = 0xBF05;  // a top-level window: now `value` wide and `more` high
+inline constexpr UINT INPUT_MARK = 0xBF06;    // open list of a combo box: the mouse is at item `value`
 constexpr bool IsControlInput(UINT message) {
-    return message >= INPUT_SELECT && message <= INPUT_RESIZE;
+    return message >= INPUT_SELECT && message <= INPUT_MARK;
 }
 
 // --- Static ("Static")

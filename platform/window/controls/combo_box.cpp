@@ -68,6 +68,12 @@ void ComboBox::Pick(int index) {
     if (another && Alive()) NotifyParent(CBN_SELCHANGE);
 }
 
+void ComboBox::Mark(int index) {
+    if (!m_open || !m_items.Has(index) || index == m_marked) return;
+    m_marked = index;
+    Changed();
+}
+
 void ComboBox::OnKey(WPARAM key) {
     const int at = m_open ? m_marked : m_selection;
     int to = at;
@@ -94,8 +100,7 @@ void ComboBox::OnKey(WPARAM key) {
     }
     if (to == at || !m_items.Has(to)) return;
     if (!m_open) return Pick(to);
-    m_marked = to;
-    Changed();
+    Mark(to);
 }
 
 void ComboBox::OnCharacter(char16_t character) {
@@ -103,8 +108,7 @@ void ComboBox::OnCharacter(char16_t character) {
     const int found = m_items.Find(m_open ? m_marked : m_selection, ToUtf8({&character, 1}).c_str(), false);
     if (found < 0) return;
     if (!m_open) return Pick(found);
-    m_marked = found;
-    Changed();
+    Mark(found);
 }
 
 // --- With an edit field
@@ -189,6 +193,9 @@ LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             return 0;
         case INPUT_PICK:
             Pick(index);
+            return 0;
+        case INPUT_MARK:
+            Mark(index);
             return 0;
         case CB_ADDSTRING:
             Changed();

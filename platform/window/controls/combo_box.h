@@ -12,7 +12,7 @@ public:
     const std::vector<ListItem>& Items() const { return m_items.All(); }
     int Selection() const { return m_selection; }
     bool Open() const { return m_open; }
-    int Marked() const { return m_marked; }          // the item that the keys are at while the list is open
+    int Marked() const { return m_marked; }          // the item that Enter picks while the list is open
     int ListHeight() const { return m_listHeight; }  // closed part included
     bool Editable() const { return (Style() & CBS_DROPDOWNLIST) == CBS_DROPDOWN; }
 
@@ -24,6 +24,7 @@ private:
     LRESULT Delete(LONG index);
     void SetOpen(bool open);  // by a person
     void Pick(int index);
+    void Mark(int index);
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void MakeEditField();
