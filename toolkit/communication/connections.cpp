@@ -238,8 +238,11 @@ HRESULT Client::SetConnectionState(BSTR name, bool connected) {
     if (state == (connected ? dsONLINE : dsCOMMUNICATIONSET)) return S_OK;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!dtm) return E_POINTER;
-    if (std::ranges::any_of(m_connections, &SConnectionEntry::connected)) {
+    const auto isConnected = [&] { return std::ranges::any_of(m_connections, &SConnectionEntry::connected); };
+    if (isConnected()) {
         if (state != dsONLINE && state != dsGOINGOFFLINE) dtm->UpdateDTMState(dsONLINE);
+        // The frame may have lost it again during that call.
+        if (State() == dsONLINE && !isConnected()) dtm->UpdateDTMState(dsCOMMUNICATIONSET);
     } else if (state == dsGOINGONLINE || state == dsGOINGOFFLINE || state == dsONLINE) {
         dtm->UpdateDTMState(dsCOMMUNICATIONSET);
     }

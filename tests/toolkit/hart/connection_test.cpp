@@ -153,14 +153,15 @@ TEST_F(HartConnection, DisconnectAnswerComesDuringTheWait) {
 
 // --- Abort ----------------------------------------------------------------------------------------------
 
-TEST_F(HartConnection, AbortCountsForItsOwnConnectionWhileOnline) {
+TEST_F(HartConnection, AbortCountsForItsOwnConnectionWhileInUse) {
     EXPECT_EQ(connection->OnAbort(nullptr), E_FAIL);
     Connect();
     EXPECT_EQ(connection->OnAbort(CComBSTR(u"2")), E_FAIL);
-    dtm->state = dsGOINGOFFLINE;
+    dtm->state = dsCOMMUNICATIONSET;
     EXPECT_EQ(connection->OnAbort(CComBSTR(u"1")), E_FAIL);
     EXPECT_TRUE(IsConnected());
-    dtm->state = dsONLINE;
+    // When it has just decided to go offline, the frame would refuse to disconnect what it has lost.
+    dtm->state = dsGOINGOFFLINE;
     EXPECT_EQ(connection->OnAbort(CComBSTR(u"1")), S_OK);
     EXPECT_FALSE(IsConnected());
     EXPECT_THAT(dtm->TakeNotes(), ElementsAre("released"));
