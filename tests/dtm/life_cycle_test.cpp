@@ -1,6 +1,7 @@
 // A DTM object from its creation to its release, as the frame sees it.
 
 #include "tests/dtm/dtm_fixture.h"
+#include "tests/toolkit/fixtures/StandInPage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -230,35 +231,31 @@ TEST_F(LifeCycle, SurvivesItsReleaseInsideTheNotice) {
     EXPECT_FALSE(dtm.dtm);
 }
 
-namespace {
-
-// An open user interface that closes when the frame asks it to.
-class Page : public CComObjectRootEx<CComSingleThreadModel>, public IDispatchImpl<IqoFdtActiveX4> {
-public:
-    BEGIN_COM_MAP(Page)
-    COM_INTERFACE_ENTRY(IqoFdtActiveX4)
-    END_COM_MAP()
-    HRESULT SetDTMState(LONG state) override {
-        states.push_back(state);
-        return S_OK;
-    }
-    HRESULT ErrorMsg(BSTR) override { return S_OK; }
-    HRESULT ErrorDevParResponse(VARIANT, BSTR, VARIANT) override { return S_OK; }
-    HRESULT ActiveXMessage(VARIANT, VARIANT) override { return S_OK; }
-    HRESULT ActiveX_Initialize(IUnknown*, VARIANT_BOOL*) override { return S_OK; }
-    HRESULT ActiveX_Release(VARIANT_BOOL*) override { return S_OK; }
-    std::vector<LONG> states;
-};
-
-}  // namespace
+// The frame may call the DTM from inside a notice, which keeps the DTM's thread busy until the call returns.
+TEST_F(LifeCycle, DoesNotWaitForTheNoticeThatItIsCalledFrom) {
+    PlatformClock::SetSpeed(100);
+    const ScopeExit normalSpeed([] { PlatformClock::SetSpeed(1); });
+    ASSERT_TRUE(dtm.CreateConfigured());
+    ASSERT_TRUE(frame->WaitFor("OnFunctionChanged"));
+    const auto core = dtm.As<IqoFdtBaseDTM>();
+    bool released = false;
+    frame->react = [&](const std::string& notice) {
+        if (notice.starts_with("OnProgress(P1, begin")) core->SendProgress(nullptr, 0, VARIANT_FALSE);
+        if (notice.starts_with("OnErrorMessage")) released = dtm.PrepareToRelease();
+    };
+    core->SendProgress(CComBSTR(u"begin"), 0, VARIANT_TRUE);
+    EXPECT_TRUE(frame->WaitFor("OnProgress(P1, , 0, 0)", 60000));
+    core->ReportError("an error");
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToRelease(", 60000));
+    EXPECT_TRUE(released);
+}
 
 TEST_F(LifeCycle, AsksBeforeItClosesUserInterfaces) {
     ASSERT_TRUE(dtm.CreateConfigured());
-    CComObject<Page>* created = nullptr;
-    ASSERT_EQ(CComObject<Page>::CreateInstance(&created), S_OK);
-    const CComPtr<CComObject<Page>> page(created);
+    const CComPtr<StandInPage> page = StandInPage::Create();
+    const CComQIPtr<IqoFdtActiveX4> control(page.p);
     const auto pages = dtm.As<IqoFdtActiveXContainer>();
-    ASSERT_EQ(pages->SetActiveX(CComBSTR(u"A1"), page), S_OK);
+    ASSERT_EQ(pages->SetActiveX(CComBSTR(u"A1"), control), S_OK);
     VARIANT_BOOL done = VARIANT_TRUE;
     EXPECT_EQ(dtm.dtm->PrepareToDelete(&done), S_FALSE);
 

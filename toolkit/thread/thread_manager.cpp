@@ -7,6 +7,9 @@
 
 namespace {
 
+// The frame may call from inside a notice. The DTM thread then goes on when that call has returned.
+constexpr DWORD kThreadTimeout = 10000;
+
 struct SThreadStartInfo {
     CLSID threadClass;
     HANDLE started;
@@ -64,8 +67,8 @@ void CqoFDT_ThreadManagerImpl::ThreadMgr_StopThread() {
     const HANDLE thread = std::exchange(m_hThread, nullptr);
     m_pThread.Release();
     if (!thread) return;
-    // Posting fails only when the thread has ended.
-    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitWithMessagePump(thread, INFINITE);
+    // Posting fails only when the thread has ended. One that does not end in time does so by itself.
+    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitWithMessagePump(thread, kThreadTimeout);
     CloseHandle(thread);
 }
 
@@ -95,7 +98,7 @@ HRESULT CqoFDT_ThreadManagerImpl::SendAndWait(DWORD code, IUnknown* object) {
         if (FAILED(result)) return result;
     }
     const HRESULT result = SendThreadEvent(code, data);
-    if (SUCCEEDED(result)) WaitWithMessagePump(stored, INFINITE);
+    if (SUCCEEDED(result)) WaitWithMessagePump(stored, kThreadTimeout);
     return result;
 }
 
