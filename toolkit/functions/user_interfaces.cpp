@@ -68,13 +68,12 @@ HRESULT Functions::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
         if (info) {
             if (Frame()) info->SetContainer(Frame());
             if (isFunction) functionCall = FunctionCallOf(control);
-            if (functionCall.Length()) {
-                if (FAILED(GetFunctionCallId(functionCall, &functionId))) return S_FALSE;
-                AddFunctionEvent(functionId, u"Function started");
-            }
+            if (functionCall.Length() && FAILED(GetFunctionCallId(functionCall, &functionId))) return S_FALSE;
         }
+        // Before the frame hears of it, which may close it in the same call.
         if (!Find(invokeId))
             m_open.push_back({CComBSTR(ViewOf(invokeId)), functionCall, functionId, held, flags});
+        if (functionCall.Length()) AddFunctionEvent(functionId, u"Function started");
 
         if (const CComQIPtr<IqoFdtActiveX4> page(control); page) {
             const HRESULT result = TellSituation(page, !info);
