@@ -2,6 +2,7 @@
 
 // A DTM of the Dn7 library with a device on the line.
 
+#include <dlfcn.h>
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -68,6 +69,17 @@ protected:
         const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
         WaitWithMessagePump(never, milliseconds);
         CloseHandle(never);
+    }
+
+    // Whether every object of the library is gone; its last threads get time to end.
+    static bool IsNothingLeft() {
+        void* library = dlopen(LIBRARY_FOLDER "/TervinDn7DTM.so", RTLD_NOW | RTLD_NOLOAD);
+        if (!library) return false;
+        const auto canUnload = reinterpret_cast<HRESULT (*)()>(dlsym(library, "DllCanUnloadNow"));
+        for (int i = 0; i < 500 && canUnload() != S_OK; ++i) Pause(10);
+        const bool none = canUnload() == S_OK;
+        dlclose(library);
+        return none;
     }
 
     // The messages that the user has seen since the last call, by their ids in the string table.
