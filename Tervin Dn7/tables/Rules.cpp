@@ -65,6 +65,7 @@ constexpr SideEffect kSideEffects[] = {
 };
 
 constexpr Rule kAvailable[] = {
+    {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
     {{213, {216, 5}, {230, 3}}, WithDisplay},
     {{{348, 32}}, {}, 10073},
     {{{412, 32}}, {}, 10073},

@@ -37,6 +37,11 @@ TEST_F(Relations, GiveAndTakeTablePoints) {
     EXPECT_TRUE(Has(kPoint5, PS_MODIFIABLE));
 }
 
+TEST_F(Relations, KeepPressureAwayFromADv7) {
+    Configure(kDv7);
+    for (const DWORD id : {286, 218, 221}) EXPECT_TRUE(Has(id, PS_LOCKED)) << id;
+}
+
 TEST_F(Relations, FollowWhatWasExchanged) {
     constexpr DWORD kLongTag = 829, kDeviceMode = 10225;
     Connect();
