@@ -206,6 +206,9 @@ TEST_F(Dn7Protocol, WriteNamesTheValueThatItCarries) {
     dtm->Set(10301, CComVariant(u"odd"));
     HARTTransactRequestInfo request;
     EXPECT_EQ(protocol.WriteRequest(CComVariant(10281), CComVariant(4.0f), false, &request), E_INVALIDARG);
+    // A height unit, a point of the tank table: no command of this device carries them.
+    for (const DWORD id : {10126, 10306})
+        EXPECT_EQ(protocol.WriteRequest(CComVariant(id), CComVariant(5), false, &request), E_INVALIDARG);
     // Pages see the selector too.
     EXPECT_EQ(dtm->Stored(10179), "4");
     EXPECT_EQ(dtm->Displayed(10179), "4");

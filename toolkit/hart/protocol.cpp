@@ -176,6 +176,8 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     if (!beginning) return E_INVALIDARG;  // without it the command would write something else
     const std::vector<BYTE>& selector = *beginning;
     const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
+    // The command would report success and leave the value out.
+    if (id != command.trigger && std::ranges::find(carried, id) == carried.end()) return E_INVALIDARG;
 
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
     // A parameter lies at the same place in every command that carries it.
