@@ -15,7 +15,7 @@ public:
     ~Question() override;
 
     // Serves everybody until a button is pressed.
-    void Wait() const { WaitServing(m_pressed, INFINITE); }
+    void Wait() const { WaitWithMessagePump(m_pressed, INFINITE); }
     // The name of the button, for example "buttonYes"; empty: none is pressed yet.
     const std::string& Answer() const { return m_answer; }
 
