@@ -156,12 +156,8 @@ void Surface::PressPart(const SceneWindow& control, QPoint point, bool twice, bo
             if (row < 0) return;
             const auto& tree = static_cast<const Tree&>(*control.window);
             TreeItem* item = tree.Rows()[static_cast<std::size_t>(row)];
-            const TreeRow parts = TreeRowOf(tree, *item, rows.At(row));
-            const auto value = reinterpret_cast<WPARAM>(item);
-            if (parts.button.contains(point))
-                InputControl(handle, INPUT_TOGGLE, value);
-            else if (parts.image.contains(point) || parts.text.contains(point))
-                InputControl(handle, twice ? INPUT_TOGGLE : INPUT_PICK, value);
+            const bool button = TreeRowOf(tree, *item, rows.At(row)).button.contains(point);
+            InputControl(handle, button || twice ? INPUT_TOGGLE : INPUT_PICK, reinterpret_cast<WPARAM>(item));
             return;
         }
         case WindowKind::ListBox:

@@ -82,7 +82,7 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
     const int buttons = kMargin + textHeight + kMargin;
     const RECT place{120, 160, 120 + kWidth, 160 + buttons + kButtonHeight + kMargin};
     const std::string title = attribute(u"title");
-    Create("#32770", nullptr, &place, (instance + (title.empty() ? "" : ": ") + title).c_str(), WS_POPUP,
+    Create("#32770", main, &place, (instance + (title.empty() ? "" : ": ") + title).c_str(), WS_POPUP,
            WS_EX_CONTROLPARENT);
 
     m_sign.messageType = attribute(u"messageType");
