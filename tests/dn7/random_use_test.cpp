@@ -21,7 +21,7 @@ constexpr int kDtms = 4;
 constexpr int kDeepest = 5;  // calls inside calls
 
 // One DTM, from its creation to its release.
-struct Player {
+struct Player : std::enable_shared_from_this<Player> {
     std::shared_ptr<Instance> instance;
     std::map<std::string, CComPtr<StandInPage>> pages;  // open, by invoke id
 
@@ -67,24 +67,13 @@ protected:
 
     void ShowProgress(const std::string&, const std::string&, int, bool) override { Interrupt(); }
     void ShowError(const std::string&, const std::string&) override { Interrupt(); }
-    std::string Ask(const std::string&, const std::string&) override {
+    std::string Ask(const std::string& instance, const std::string&) override {
         Interrupt();
-        return steps && OneIn(4) ? "buttonNo" : "buttonYes";
-    }
-    bool OpenUserInterface(Instance& instance, const std::string& functionCall) override {
-        const auto player = PlayerOf(instance);
-        if (player) Open(*player, CComBSTR(functionCall));
-        return player != nullptr;
-    }
-    bool CloseUserInterface(Instance& instance, const std::string& invokeId) override {
-        if (steps && OneIn(4)) return false;
-        if (const auto player = PlayerOf(instance)) Close(*player, invokeId);
-        return true;
-    }
-    std::shared_ptr<Player> PlayerOf(const Instance& instance) const {
-        const auto found = std::ranges::find_if(
-            players, [&](const auto& each) { return each->instance.get() == &instance; });
-        return found == players.end() ? nullptr : *found;
+        if (steps && OneIn(4)) return "buttonNo";
+        // The question may be whether its user interfaces are to be closed.
+        for (const auto& player : std::vector(players))
+            if (player->instance && player->instance->name == instance) CloseAll(*player);
+        return "buttonYes";
     }
 
     // --- User interfaces ---
@@ -95,13 +84,13 @@ protected:
         const std::string name = ToUtf8(id.View());
         page->functionCall = functionCall;
         page->liveValues = {{10446, 500 + Below(3000)}, {10155, 500 + Below(3000)}};
-        page->react = [this, weak = std::weak_ptr(PlayerOf(*player.instance)), name] {
+        page->react = [this, weak = player.weak_from_this(), name] {
             const auto owner = weak.lock();
             if (owner && steps && OneIn(40)) Close(*owner, name);
             Interrupt();
         };
-        player.pages[name] = page;
         player.As<IDtmOnlineHold>()->HoldOnline();
+        player.pages[name] = page;  // from here on it can be closed
         player.As<IqoFdtActiveXManagement>()->SetActiveX(id, CComQIPtr<IqoFdtActiveX4>(page), 0);
         player.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{ETM_GO_ONLINE}), CComVariant(DWORD{0}));
         player.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{ETM_ONLINEPARAMACTION}),
@@ -114,6 +103,10 @@ protected:
         player.As<IqoFdtActiveXManagement>()->ReleaseActiveX(CComBSTR(id));
         player.As<IDtmOnlineHold>()->ReleaseOnline();
         player.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{ETM_GO_OFFLINE}), CComVariant());
+    }
+
+    void CloseAll(Player& player) {
+        while (!player.pages.empty()) Close(player, std::string(player.pages.begin()->first));
     }
 
     // --- Steps ---
@@ -246,9 +239,8 @@ const RandomUse::Action RandomUse::kActions[] = {
     {4, [](RandomUse& test, Player& player) { test.CompareWithAnother(player); }},
     {12,
      [](RandomUse& test, Player& player) {
-         VARIANT_BOOL opened = VARIANT_FALSE;
-         player.As<IqoFdtActiveXContainer>()->SendOpenActiveX(
-             static_cast<LONG>(test.AnyOf(dn7::Tables().functions).id), &opened);
+         const auto id = test.AnyOf(dn7::Tables().functions).id;
+         test.Open(player, FunctionCallDocument(std::to_string(id)));
      }},
     {12,
      [](RandomUse& test, Player& player) {
@@ -339,8 +331,7 @@ TEST_F(RandomUse, LeavesEveryDtmUsableAndNoneBehind) {
             }
         }
     };
-    for (const auto& player : players)
-        while (!player->pages.empty()) Close(*player, std::string(player->pages.begin()->first));
+    for (const auto& player : players) CloseAll(*player);
     each([](Player& player) {
         if (player.State() >= dsCOMMUNICATIONSET) player.instance->ReleaseCommunication();
     });
