@@ -5,13 +5,14 @@
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "bench/beside.h"
-#include "tests/toolkit/fixtures/StoredParameters.h"
+#include "tests/toolkit/fixtures/DocumentObject.h"
 #include "toolkit/include/DeviceDictionary.h"
 
 namespace {
 
 // Pages are told, but nothing is written down.
-class QuietObject : public ParameterObject {
+template <class Object>
+class QuietObject : public Object {
 public:
     HRESULT FireActiveXMessage(VARIANT, VARIANT) override { return S_OK; }
     void DelaySaveRequests(bool) override {}
@@ -25,8 +26,9 @@ const ParamDictionary& Dictionary() {
     return dictionary;
 }
 
-CComPtr<CComObject<QuietObject>> NewDtm() {
-    auto object = NewObject<QuietObject>();
+template <class Object = ParameterObject>
+CComPtr<CComObject<QuietObject<Object>>> NewDtm() {
+    auto object = NewObject<QuietObject<Object>>();
     object->AddDefinitions(Dictionary());
     return object;
 }
@@ -64,7 +66,7 @@ BENCHMARK(BuildCollection)->UseManualTime()->Unit(benchmark::kMicrosecond);
 // What each object has to itself once all its values were set.
 void MemoryOfAnObject(benchmark::State& state) {
     Dictionary();
-    std::vector<CComPtr<CComObject<QuietObject>>> objects;
+    std::vector<CComPtr<CComObject<QuietObject<ParameterObject>>>> objects;
     const std::size_t before = mallinfo2().uordblks;
     for (auto _ : state) {
         objects.push_back(NewDtm());
@@ -129,6 +131,52 @@ void LoadStream(benchmark::State& state) {
         });
 }
 BENCHMARK(LoadStream)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+// --- Document -------------------------------------------------------------------------------------------
+
+void ExportDocument(benchmark::State& state) {
+    const auto dtm = NewDtm<DocumentObject>();
+    const PlainParameters plain = MakePlain();
+    RunBeside(
+        state, 20,
+        [&] {
+            CComBSTR document;
+            if (FAILED(dtm->ExportParamValuesAsXML(nullptr, false, false, &document)))
+                state.SkipWithError("not exported");
+        },
+        [&] {
+            std::u16string document;
+            for (const auto& [id, parameter] : plain)
+                document += FormatText(u"<Parameter id=\"%u\" name=\"%s\" value=\"%f\"/>", id,
+                                       parameter.name.c_str(), parameter.value);
+            benchmark::DoNotOptimize(document);
+        });
+}
+BENCHMARK(ExportDocument)->UseManualTime()->Unit(benchmark::kMicrosecond);
+
+void ImportDocument(benchmark::State& state) {
+    const auto dtm = NewDtm<DocumentObject>();
+    CComBSTR document;
+    dtm->ExportParamValuesAsXML(nullptr, false, false, &document);
+    PlainParameters plain = MakePlain();
+    RunBeside(
+        state, 20,
+        [&] {
+            if (FAILED(dtm->ImportParamValuesAsXML(document, nullptr))) state.SkipWithError("not imported");
+        },
+        [&] {
+            // The texts between the quotes, without any check.
+            const std::u16string_view text = document.View();
+            for (size_t at = 0; (at = text.find(u"id    =\"", at)) != text.npos; ++at) {
+                const auto parameter = plain.find(ReadNumber<DWORD>(text.substr(at + 8, 10)));
+                const size_t value = text.find(u"value =\"", at) + 8;
+                if (parameter != plain.end())
+                    parameter->second.text = text.substr(value, text.find(u'"', value) - value);
+            }
+            benchmark::DoNotOptimize(plain);
+        });
+}
+BENCHMARK(ImportDocument)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 // --- One change -----------------------------------------------------------------------------------------
 

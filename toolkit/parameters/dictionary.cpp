@@ -131,6 +131,11 @@ void ParamDictionary::Add(ParInfo info) {
     if (info.m_dwNameResId) info.m_bsName = LoadName(info.m_dwNameResId);
     if (info.m_bsStrId.View().empty()) info.m_bsStrId = info.m_bsName;
 
+    // Properties can be added to every parameter.
+    static const SharedValue noText = CComVariant(static_cast<const OLECHAR*>(nullptr));
+    for (const auto document : {&ParInfo::m_vTypeInformation, &ParInfo::m_vPrivateProperties})
+        if ((info.*document)->vt == VT_EMPTY) info.*document = noText;
+
     if (info.m_wValueType == VALTYPE_REFERENCE) {
         CComVariant target;
         if (SUCCEEDED(target.ChangeType(VT_UI4, info.m_vValue.Get())))

@@ -156,6 +156,7 @@ HRESULT Documents::GetPrivateProperty(const VARIANT& id, const OLECHAR* name, VA
         ParameterHandler().GetParameterAttribute(id, CComVariant(PA_PRIVATE_PROPERTIES), &text);
     if (FAILED(result)) return result;
     if (text.vt != VT_BSTR) return E_NOTIMPL;
+    if (SysStringLen(text.bstrVal) == 0) return S_FALSE;
     CComPtr<IXMLDOMDocument2> document;
     const CComPtr<IXMLDOMNode> properties = OpenProperties(text, document);
     const CComPtr<IXMLDOMNode> property = properties ? FindProperty(properties, name) : nullptr;
