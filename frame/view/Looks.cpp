@@ -65,6 +65,7 @@ void SetLooks() {
         palette.setColor(role, Qt::black);
         palette.setColor(QPalette::Disabled, role, DisabledText());
     }
+    palette.setColor(QPalette::Disabled, QPalette::Base, Ground());
     palette.setColor(QPalette::Highlight, QColor(0, 90, 180));
     palette.setColor(QPalette::HighlightedText, Qt::white);
     QApplication::setStyle(QStyleFactory::create("Windows"));

@@ -82,7 +82,10 @@ void PaintButton(QPainter& painter, const SceneWindow& one) {
     QStyleOptionButton option;
     option.palette = QApplication::palette();
     option.rect = client;
-    if (button.Enabled()) option.state |= QStyle::State_Enabled;
+    if (button.Enabled())
+        option.state |= QStyle::State_Enabled;
+    else
+        option.palette.setCurrentColorGroup(QPalette::Disabled);
     const bool mark = button.Type() == BS_CHECKBOX || button.Type() == BS_AUTOCHECKBOX ||
                       button.Type() == BS_AUTORADIOBUTTON;
     (mark ? PaintMark : PaintPushButton)(painter, button, option, focused);

@@ -120,13 +120,13 @@ OpenList OpenListOf(const Scene& scene) {
         const QRect& room = scene.area;
         const int row = LineHeight() + 1;
         const int count = static_cast<int>(box->Items().size());
-        const int wanted =
-            std::min(std::max(count, 1) * row, std::max(box->ListHeight() - one.area.height() - 2, 5 * row)) +
-            2;
-        const int below = room.bottom() - one.area.bottom();
-        const int above = one.area.top() - room.top();
+        constexpr int kFrame = 2, kFewest = 5;
+        const int fitting = (box->ListHeight() - one.area.height() - kFrame) / row;
+        const int wanted = std::clamp(count, 1, std::max(fitting, kFewest));
+        const int below = (room.bottom() - one.area.bottom() - kFrame) / row;
+        const int above = (one.area.top() - room.top() - kFrame) / row;
         const bool under = wanted <= below || below >= above;
-        const int height = std::min(wanted, under ? below : above);
+        const int height = std::min(wanted, under ? below : above) * row + kFrame;
         const QRect area(one.area.left(), under ? one.area.bottom() + 1 : one.area.top() - height,
                          one.area.width(), height);
         return {

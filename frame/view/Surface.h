@@ -50,16 +50,12 @@ private:
         bool operator==(const Copied&) const = default;
     };
 
-    // --- picture
-    // ---------------------------------------------------------------------------------------------
-    // ---------------------------------------------------------------------------------------------
+    // The picture.
     void CopyFrame(const Window& window);
     void CopyPicture(const Scene& scene);
     void CopyCaret(const Scene& scene);
 
-    // --- mouse
-    // -----------------------------------------------------------------------------------------------
-    // -----------------------------------------------------------------------------------------------
+    // The mouse.
     Scene Now() const;
     void Press(QMouseEvent& event, UINT message);
     bool PressBar(HWND control, const ScrollParts& bar, QPoint point);
