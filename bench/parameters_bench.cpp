@@ -135,6 +135,7 @@ BENCHMARK(LoadStream)->UseManualTime()->Unit(benchmark::kMicrosecond);
 // --- Document -------------------------------------------------------------------------------------------
 
 void ExportDocument(benchmark::State& state) {
+    CoInitialize(nullptr);
     const auto dtm = NewDtm<DocumentObject>();
     const PlainParameters plain = MakePlain();
     RunBeside(
@@ -155,6 +156,7 @@ void ExportDocument(benchmark::State& state) {
 BENCHMARK(ExportDocument)->UseManualTime()->Unit(benchmark::kMicrosecond);
 
 void ImportDocument(benchmark::State& state) {
+    CoInitialize(nullptr);
     const auto dtm = NewDtm<DocumentObject>();
     CComBSTR document;
     dtm->ExportParamValuesAsXML(nullptr, false, false, &document);
