@@ -7,6 +7,9 @@
 
 #include "platform/platform.h"
 
+// In place of a button: the script will press one.
+inline constexpr char kAnswerLater[] = "later";
+
 struct Switches {
     bool newerFrame = true;       // FDT 1.2.1, else 1.2
     bool locksDataSets = true;    // grants the lock of a data set
@@ -15,7 +18,6 @@ struct Switches {
     bool acceptsProgress = true;  // else the DTM hears of a failure
     bool keepsStreams = false;    // stores data sets through IPersistStreamInit, not the property bag
     bool hasMediator = true;      // user interfaces find the message mediator, when it is registered
-    // The button for every question. Empty: the user's, or the one that the question suggests; kAnswerLater.
-    std::string dialogAnswer;
-    std::vector<IID> missing;  // interfaces that this frame does not have
+    std::string dialogAnswer;     // the button for every question; empty: the user's choice
+    std::vector<IID> missing;     // interfaces that this frame does not have
 };

@@ -88,7 +88,7 @@ constexpr Command kCommands[] = {
      Switch},
     {"missing", "[INTERFACE ...]", "be a frame without these interfaces", Missing},
     {"answer", "[BUTTON|later]",
-     "answer every question with this button, for example buttonNo; later: the next commands press one",
+     "answer every question with this button, for example buttonNo, or let the next commands press one",
      [](Session& session, Words words) {
          session.frame.switches.dialogAnswer = words.empty() ? "" : words[0];
          return std::string();

@@ -88,8 +88,9 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
     m_sign.messageType = attribute(u"messageType");
     const RECT sign{kMargin, kMargin, kMargin + kSignSize, kMargin + kSignSize};
     m_sign.Create("Window", m_hWnd, &sign, "", WS_CHILD | WS_VISIBLE);
-    CreateWindowExA(0, "Static", EscapeMarks(text).c_str(), WS_CHILD | WS_VISIBLE, kTextLeft, kMargin,
-                    kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
+    const DWORD beside = LinesOf(text) == 1 ? SS_CENTERIMAGE : 0;  // at half the sign's height
+    CreateWindowExA(0, "Static", EscapeMarks(text).c_str(), WS_CHILD | WS_VISIBLE | beside, kTextLeft,
+                    kMargin, kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
     AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), kWidth, buttons);
     ShowWindow(m_hWnd, SW_SHOW);
     AddMessageFilter(*this, true);

@@ -11,9 +11,6 @@
 class Frame;
 class Instance;
 
-// In place of a button: the script will press one.
-inline constexpr char kAnswerLater[] = "later";
-
 class Windows {
 public:
     Windows(Frame& frame, FrameUser& terminal);
