@@ -99,6 +99,28 @@ TEST_F(ComLibrary, IsRegisteredOnceAndGoesWhole) {
     EXPECT_EQ(counter.CoCreateInstance(CLSID_FirstCounter), REGDB_E_CLASSNOTREG);
 }
 
+TEST_F(ComLibrary, GivesWayToAClassOfTheProcess) {
+    ASSERT_EQ(RegisterLibrary(kFirst), S_OK);
+    ASSERT_EQ(RegisterLibrary(kSecond), S_OK);
+    Create(u"TestFirst.Counter")->SetLogging(VARIANT_TRUE);
+    const auto isFirst = [] {
+        VARIANT_BOOL logging = VARIANT_FALSE;
+        Create(u"TestFirst.Counter")->IsLogging(&logging);
+        return logging != VARIANT_FALSE;
+    };
+    CComPtr<IUnknown> second;
+    ASSERT_EQ(CoGetClassObject(CLSID_SecondCounter, CLSCTX_INPROC_SERVER, nullptr, __uuidof(IUnknown),
+                               reinterpret_cast<void**>(&second)),
+              S_OK);
+    DWORD cookie = 0;
+    ASSERT_EQ(CoRegisterClassObject(CLSID_FirstCounter, second, CLSCTX_INPROC_SERVER, 0, &cookie), S_OK);
+    EXPECT_FALSE(isFirst());
+    EXPECT_EQ(CoRevokeClassObject(cookie), S_OK);
+    EXPECT_TRUE(isFirst());
+    EXPECT_EQ(CoRevokeClassObject(cookie), E_INVALIDARG);
+    Create(u"TestFirst.Counter")->SetLogging(VARIANT_FALSE);
+}
+
 TEST_F(ComLibrary, ServesThreeThreads) {
     ASSERT_EQ(RegisterLibrary(kFirst), S_OK);
     const auto counter = Create(u"TestFirst.Counter");
