@@ -37,10 +37,12 @@ protected:
         dtm = DtmInstance(CLSID_Tervin_Dn7, frame, u"P1");
     }
     ~Dn7Test() override {
+        if (dtm.dtm) End();
         parameters.Release();
         dtm.dtm.Release();
         frame.Release();
         channel.Release();
+        EXPECT_TRUE(IsNothingLeft()) << "of the DTM library's objects";
         CoUninitialize();
         SetDebugOutput(nullptr);
         unsetenv("PLATFORM_ROOT");
@@ -48,6 +50,7 @@ protected:
     }
 
     void Configure(int deviceType = kDn7) {
+        if (dtm.dtm) dtm.PrepareToRelease();
         ASSERT_TRUE(dtm.CreateConfigured(deviceType));
         parameters = dtm.As<IqoFdtParameterHandler4>();
         identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
@@ -110,6 +113,18 @@ protected:
     CComPtr<ScriptedChannel> channel;
 
 private:
+    // Takes leave of the DTM as a frame does: its thread would live on, and hold it.
+    void End() {
+        frame->react = nullptr;  // what the test gave them is gone
+        channel->answer = [this](int command, const std::string& data) { return Answer(command, data); };
+        frame->dialogAnswer = u"buttonYes";
+        PlatformClock::SetSpeed(100);
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&done);
+        if (done && frame->WaitFor("OnPreparedToReleaseCommunication")) dtm.ReleaseCommunication();
+        dtm.PrepareToRelease();
+        PlatformClock::SetSpeed(1);
+    }
     std::optional<std::string> Answer(int command, const std::string& data) {
         requests.push_back(std::to_string(command) + (data.empty() ? "" : "/" + data));
         if (silent.contains(command)) return {};

@@ -73,6 +73,7 @@ TEST_F(DeviceDocuments, InformationNamesBothDeviceTypes) {
         EXPECT_THAT(Texts(information, u"//fdt:DtmDeviceType/fdt:VersionInformation/@date"),
                     ElementsAre("2018-12-05", frame121 ? "2018-12-05" : "2018-12-12"));
         ASSERT_TRUE(dtm.ChooseDeviceType(1)) << "with the document that the DTM gave";
+        ASSERT_TRUE(dtm.Config() && dtm.PrepareToRelease());
     }
 }
 
