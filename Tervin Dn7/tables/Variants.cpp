@@ -86,6 +86,7 @@ constexpr Relation kDv7Relations[] = {
 
 constexpr When WithoutDisplay{AnyVariant, {{211, {0}}}};
 
+// Of values that the device tells in several commands, those that uploads read.
 constexpr DocumentGroup kDn7Documentation[] = {
     {900, 0},
     {901, 1, {826, 829, 845, 842, 846, 847}},
@@ -96,8 +97,8 @@ constexpr DocumentGroup kDn7Documentation[] = {
     {963, 0},
     {904, 1, {263, 298}},
     {905, 2, {897, 296, 294, 297}},
-    {906, 1, {10208, 10267, 10266, 271, 268, 858}},
-    {1031, 1, {10434}},
+    {906, 1, {10208, 10267, 10266, 10281, 10282, 858}},
+    {1031, 1, {862}},
     {909, 2, {345}, {}, {348, 412}, 345},
     {911, 0},
     {912, 1, {303, 304, 200, 204}},

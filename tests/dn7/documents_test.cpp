@@ -93,11 +93,18 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     parameters->PutParameterStatus(413, PS_READABLE | PS_LOCKED);
     SetParamValueInt(parameters, 0, 211);
     SetParamValueFloat(parameters, 16.0f, 10266);
+    SetParamValueFloat(parameters, 20.0f, 10282);
+    SetParamValueInt(parameters, 240, 862);
     document = Document(2);
     EXPECT_THAT(
         Texts(document, u"//DocumentVariables[@fdt:name='Measuring range']/DocumentVariable/@fdt:display"),
-        ElementsAre("Pressure", "0.000 bar", "16.000 bar", testing::_, testing::_, testing::_))
-        << "the range that uploads read and downloads write";
+        ElementsAre("Pressure", "0.000 bar", "16.000 bar", StartsWith("3.8"), StartsWith("20.0"), testing::_))
+        << "what uploads read and downloads write";
+    EXPECT_THAT(
+        Texts(document,
+              u"/FDT/DocumentVariables/DocumentVariables/DocumentVariables[@fdt:name='transfer function']/"
+              u"DocumentVariable/@fdt:display"),
+        ElementsAre("inverse"));
     EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='HART long tag']/@fdt:display"),
                 ElementsAre("<A&B>"));
     EXPECT_THAT(Texts(document, u"//DocumentVariables[@fdt:name='Table']/DocumentVariable/@fdt:name"),
