@@ -24,6 +24,7 @@ struct DrawItem {
     TextPlace align = TextPlace::Left;
     int height = 11;  // of the letters
     bool bold = false;
+    int blinkTime = 0;  // milliseconds for which people see it and do not see it in turn; 0: always
 };
 using DrawList = std::vector<DrawItem>;
 

@@ -5,7 +5,6 @@
 using testing::AnyOf;
 using testing::Contains;
 using testing::ElementsAre;
-using testing::Not;
 
 class YtChart : public DisplayTest {
 protected:
