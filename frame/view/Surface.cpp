@@ -61,6 +61,27 @@ void Surface::CopyPicture(const Scene& scene) {
     QPainter painter(&m_picture);
     PaintScene(painter, scene, changed);
     update(changed);
+    CopyBlinking(scene);
+}
+
+void Surface::CopyBlinking(const Scene& scene) {
+    QRegion blinking;
+    int time = 0;
+    for (const SceneWindow& one : scene.windows) {
+        if (one.window->Kind() != WindowKind::Plain) continue;
+        for (const DrawItem& item : DrawingOf(one.window->Handle())) {
+            if (item.blinkTime == 0) continue;
+            blinking |= RectOf(item.place).translated(one.Client().topLeft()) & one.clip;
+            time = item.blinkTime;
+        }
+    }
+    if (blinking == m_blinking && time == m_blinkTime) return;
+    update(m_blinking);
+    m_blinking = blinking;
+    m_blinkTime = time;
+    m_blinkingOn = true;
+    m_flash.stop();
+    if (time > 0) m_flash.start(time, this);
 }
 
 void Surface::CopyCaret(const Scene& scene) {
@@ -84,6 +105,8 @@ void Surface::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
     if (!m_picture.rect().contains(event->rect())) painter.fillRect(event->rect(), Ground());
     painter.drawImage(0, 0, m_picture);
+    if (!m_blinkingOn)
+        for (const QRect& gone : m_blinking) painter.fillRect(gone, Ground());
     if (m_caretOn && isActiveWindow()) painter.fillRect(m_caret, Qt::black);
 }
 
@@ -91,6 +114,9 @@ void Surface::timerEvent(QTimerEvent* event) {
     if (event->timerId() == m_blink.timerId()) {
         m_caretOn = !m_caretOn;
         update(m_caret);
+    } else if (event->timerId() == m_flash.timerId()) {
+        m_blinkingOn = !m_blinkingOn;
+        update(m_blinking);
     } else if (event->timerId() == m_repeat.timerId()) {
         StepBar();
     } else if (event->timerId() == m_resize.timerId()) {

@@ -53,6 +53,7 @@ private:
     // The picture.
     void CopyFrame(const Window& window);
     void CopyPicture(const Scene& scene);
+    void CopyBlinking(const Scene& scene);
     void CopyCaret(const Scene& scene);
 
     // The mouse.
@@ -74,8 +75,11 @@ private:
     QSize m_size;  // of the window when it was copied last
     QRect m_caret;
     bool m_caretOn = true;
+    QRegion m_blinking;  // what windows draw to come and go
+    int m_blinkTime = 0;
+    bool m_blinkingOn = true;
     bool m_scrolled = false;
     int m_wheel = 0;  // what is left of a notch
     Hold m_hold;
-    QBasicTimer m_blink, m_repeat, m_resize;
+    QBasicTimer m_blink, m_flash, m_repeat, m_resize;
 };
