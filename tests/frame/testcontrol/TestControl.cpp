@@ -76,6 +76,10 @@ HRESULT CTestControl::TranslateAccelerator(MSG* message) {
     return IsDialogMessageA(m_hWnd, message) ? S_OK : S_FALSE;
 }
 
+HRESULT CTestControl::PreTranslateMessage(MSG* message) {
+    return IsKeyMessage(message->message) ? TranslateAccelerator(message) : S_FALSE;
+}
+
 HRESULT CTestControl::OnStatusChange(DWORD flags) {
     EnableWindow(GetDlgItem(m_hWnd, IDC_APPLY), flags == PROPPAGESTATUS_DIRTY);
     return S_OK;
@@ -110,6 +114,12 @@ HRESULT CTestControl::Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_
         IUnknown* object = dtm;
         page->SetObjects(1, &object);
     }
+    if (SUCCEEDED(m_mediator.CoCreateInstance(CLSID_MessageMediator))) {
+        AtlAdvise(m_mediator, static_cast<IDtmActiveXControl*>(this), __uuidof(_IMessageMediatorEvents),
+                  &m_connection);
+        m_mediator->Start();
+    }
+    SetFocus(GetDlgItem(m_hWnd, IDOK));
     *result = VARIANT_TRUE;
     return S_OK;
 }
@@ -117,6 +127,11 @@ HRESULT CTestControl::Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_
 HRESULT CTestControl::PrepareToRelease(VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     *result = VARIANT_TRUE;
+    if (m_mediator) {
+        m_mediator->Stop();
+        AtlUnadvise(m_mediator, __uuidof(_IMessageMediatorEvents), m_connection);
+        m_mediator.Release();
+    }
     if (const CComQIPtr<IqoFdtActiveXManagement> management(m_dtm); management)
         management->ReleaseActiveX(m_invokeId);
     m_dtm.Release();

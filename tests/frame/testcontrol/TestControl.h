@@ -9,6 +9,7 @@
 #include "platform/window/splitter.h"
 #include "tests/frame/testcontrol/Dialogs.h"
 #include "tests/frame/testcontrol/TestPages.h"
+#include "toolkit/include/interfaces/Displays.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 
 inline constexpr CLSID CLSID_TestControl = MakeGuid("5C3C1B5E-51C0-4F0A-9B0B-0C8E1C7B1F01");
@@ -17,7 +18,8 @@ class CTestControl : public CComObjectRootEx<CComSingleThreadModel>,
                      public CComCoClass<CTestControl, &CLSID_TestControl>,
                      public IDispatchImpl<IDtmActiveXControl>,
                      public CComCompositeControl<CTestControl>,
-                     public IPropertyPageSite {
+                     public IPropertyPageSite,
+                     public IDispatchImpl<_IMessageMediatorEvents> {
 public:
     enum { IDD = IDD_FRAME };
 
@@ -27,6 +29,7 @@ public:
     COM_INTERFACE_ENTRY(IDtmActiveXControl)
     COM_INTERFACE_ENTRY2(IDispatch, IDtmActiveXControl)
     COM_INTERFACE_ENTRY(IPropertyPageSite)
+    COM_INTERFACE_ENTRY(_IMessageMediatorEvents)
     COM_INTERFACE_ENTRY_CHAIN(CControl)
     END_COM_MAP()
 
@@ -48,6 +51,8 @@ public:
     HRESULT GetLocaleID(LCID*) override { return E_NOTIMPL; }
     HRESULT GetPageContainer(IUnknown**) override { return E_NOTIMPL; }
     HRESULT TranslateAccelerator(MSG* message) override;
+    // _IMessageMediatorEvents
+    HRESULT PreTranslateMessage(MSG* message) override;
 
 private:
     LRESULT OnInitDialog(UINT, WPARAM, LPARAM, BOOL&);
@@ -62,5 +67,7 @@ private:
     std::vector<CComPtr<TestPage>> m_pages;
     CComPtr<TestPage> m_shown;
     CComPtr<IUnknown> m_dtm;
+    CComPtr<IMessageMediator> m_mediator;  // null: the frame has none
+    DWORD m_connection = 0;
     CComBSTR m_invokeId;
 };
