@@ -147,10 +147,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
     if (!m_spDTM) return E_ACCESSDENIED;
     return Guarded([&]() -> HRESULT {
         const auto alive = KeepAlive();
-        if (IsLogEnabled()) {
-            WriteLog(FormatText(u"OnConnectResponse(%s) received:", invokeId).c_str());
-            WriteLog((std::u16string(ViewOf(response)) + u"\r\n").c_str());
-        }
+        LogResponse(u"OnConnectResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);
         if (!request) return E_FAIL;
         // Whatever the answer is, nobody waits for it any longer.
@@ -251,10 +248,7 @@ HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {
     if (!m_spDTM) return E_ACCESSDENIED;
     return Guarded([&]() -> HRESULT {
         const auto alive = KeepAlive();
-        if (IsLogEnabled()) {
-            WriteLog(FormatText(u"OnDisconnectResponse(%s) received:", invokeId).c_str());
-            WriteLog((std::u16string(ViewOf(response)) + u"\r\n").c_str());
-        }
+        LogResponse(u"OnDisconnectResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);
         if (!request) return E_FAIL;
         const ScopeExit ended([&] { End(*request, request->result); });

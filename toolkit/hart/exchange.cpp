@@ -87,6 +87,12 @@ HRESULT Connection::Exchange(const RequestPtr& request) {
     return request->result;
 }
 
+void Connection::LogResponse(const char16_t* name, BSTR invokeId, BSTR response) const {
+    if (!IsLogEnabled()) return;
+    WriteLog(FormatText(u"%s(%s) received:", name, invokeId).c_str());
+    WriteLog((std::u16string(ViewOf(response)) + u"\r\n").c_str());
+}
+
 Connection::RequestPtr Connection::TakeRequest(BSTR invokeId) {
     const auto isThis = [&](const RequestPtr& request) {
         return EqualIgnoringCase(request->invokeId.View(), ViewOf(invokeId));
@@ -106,10 +112,7 @@ void Connection::End(Request& request, HRESULT result) {
 HRESULT Connection::OnTransactionResponse(BSTR invokeId, BSTR response) {
     return Guarded([&] {
         const auto alive = KeepAlive();
-        if (IsLogEnabled()) {
-            WriteLog(FormatText(u"OnTransactionResponse(%s) received:", invokeId).c_str());
-            WriteLog((std::u16string(ViewOf(response)) + u"\r\n").c_str());
-        }
+        LogResponse(u"OnTransactionResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);
         if (!request) {
             if (IsLogEnabled())

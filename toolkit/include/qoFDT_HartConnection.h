@@ -155,6 +155,7 @@ private:
     HRESULT Send(Call call, const RequestPtr& request, BSTR document);
     HRESULT SendTransaction(const RequestPtr& request);
     HRESULT Exchange(const RequestPtr& request);  // sends and waits
+    void LogResponse(const char16_t* name, BSTR invokeId, BSTR response) const;
     RequestPtr TakeRequest(BSTR invokeId);
     void TakeAnswer(Request& request, const HARTTransactResponseInfo* response);
     static void End(Request& request, HRESULT result);
