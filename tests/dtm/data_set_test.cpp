@@ -243,3 +243,34 @@ TEST_F(DataSet, ChangesOfChannelsAreAudited) {
             testing::StartsWith("OnAuditTrailEvent(P1"), HasSubstr("fdt:name=\"Channel Tag (VT_BSTR)\""),
             HasSubstr("fdt:display=\"Process Channel Tag\""), HasSubstr("fdt:display=\"PT &amp; 4\""))));
 }
+
+// --- Channels -------------------------------------------------------------------------------------------
+
+// Another instance tells of channels that it has. What the data set could not take back must not get in.
+TEST_F(DataSet, TakesOverChannelsThatItCanStore) {
+    ASSERT_TRUE(dtm.CreateConfigured());
+    const auto channels = dtm.As<IqoFdtChannelPersist>();
+    const auto count = [](const DtmInstance& instance) {
+        CComVariant number;
+        instance.As<IqoFdtChannelManagement>()->GetChannelCount(&number);
+        return number.ulVal;
+    };
+    const DWORD before = count(dtm);
+    CComBSTR fragment;
+    channels->SetChannelsTransient(VARIANT_TRUE);
+    ASSERT_EQ(channels->PutChannelsToXml(&fragment), S_OK);
+    std::string text = ToUtf8(fragment.View());
+    const auto add = [&](const char* name, const CLSID& clsid) {
+        text.insert(text.rfind("</ChannelCollection>"),
+                    FormatText("<Channel name=\"%s\" clsid=\"%s\"/>", name, GuidToText(clsid, true).c_str()));
+    };
+    add("More", CLSID_TestChannel);
+    add("Minimal", CLSID_MinimalProcessChannel);
+    add("Foreign", CLSID_TestDtm);
+    ASSERT_EQ(channels->GetChannelsFromXml(CComBSTR(text)), S_OK);
+    EXPECT_EQ(count(dtm), before + 1);
+
+    DtmInstance other = NewInstance(u"P2");
+    ASSERT_TRUE(other.Create() && other.Load(dtm.Save()));
+    EXPECT_EQ(count(other), before + 1);
+}

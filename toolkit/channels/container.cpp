@@ -239,12 +239,12 @@ HRESULT Container::InsertChannelBase(BSTR name, BSTR classId, bool mark, VARIANT
     const auto clsid = GuidFromText(ViewOf(classId));
     if (!clsid) return CO_E_CLASSSTRING;
     const LONG state = State();
-    if (state <= dsUP) return E_FAIL;
+    // Documents from outside name classes too, and a data set with others could not be loaded again.
+    if (state <= dsUP || *clsid != Profile().channelClass) return E_FAIL;
     HRESULT result = Insert({CComBSTR(ViewOf(name)), *clsid, {}, 0, {}, nullptr});
     if (result != S_OK) return E_FAIL;
     if (state >= dsRUNNING) {
         const SChannelInfo channel = m_channels.back();
-        if (channel.IsMinimal()) return E_UNEXPECTED;
         bool attached = false;
         result = AttachChannel(channel, &attached);
         if (FAILED(result)) return result;

@@ -68,7 +68,7 @@ HRESULT Container::SaveChannelContainer(IUnknown* target, VARIANT_BOOL* done) {
                 CComVariant packed;
                 for (SMinProcChannel& record : m_MinimalProcessChannels)
                     if (record.bsChannelID == channel.name) record.ToVariant(&packed);
-                result = WriteVariantToStream(stream, packed);
+                result = packed.vt == VT_EMPTY ? E_FAIL : WriteVariantToStream(stream, packed);
             } else if (const CComQIPtr<IPersistStreamInit> object(channel.object); object) {
                 result = object->Save(stream, TRUE);
             }
@@ -94,7 +94,7 @@ HRESULT Container::LoadChannelContainer(IUnknown* source, VARIANT_BOOL* done) {
                 SMinProcChannel record;
                 result = ReadVariantFromStream(stream, &packed);
                 if (FAILED(result)) return result;
-                if (!record.FromVariant(packed)) return E_FAIL;
+                if (!record.FromVariant(packed) || !(record.bsChannelID == channel.name)) return E_FAIL;
                 m_MinimalProcessChannels.push_back(record);
                 const CComQIPtr<IMinimalProcessChannel> object(channel.object);
                 result = object ? object->Init(channel.name, GetControllingUnknown()) : E_NOINTERFACE;
