@@ -143,7 +143,7 @@ protected:
         player.instance->Call(DTM_METHOD(IDtmDiagnosis, InitCompare),
                               CComBSTR(AnyOf(players)->instance->systemTag));
         player.instance->Call(DTM_METHOD(IDtmDiagnosis, Compare));
-        player.instance->Call(DTM_METHOD(IDtmDiagnosis, ReleaseCompare));
+        if (!OneIn(4)) player.instance->Call(DTM_METHOD(IDtmDiagnosis, ReleaseCompare));
     }
     void Change(Player& player) {
         constexpr DWORD kDamping = 298;

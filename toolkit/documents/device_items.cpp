@@ -85,7 +85,6 @@ HRESULT DataAccess::ProcessReadRequest(VARIANT request) {
 }
 
 HRESULT DataAccess::ProcessWriteRequest(VARIANT request) {
-    if (!MayChange()) return S_FALSE;
     return ProcessRequest(
         request, kItems, &DataAccess::WriteDeviceItem,
         [](auto* frame, BSTR invokeId, BSTR items) { return frame->OnWriteResponse(invokeId, items); });

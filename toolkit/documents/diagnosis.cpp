@@ -89,6 +89,12 @@ HRESULT Documents::ReleaseCompare(VARIANT_BOOL* result) {
     });
 }
 
+void Documents::EndCompare() {
+    VARIANT_BOOL released = VARIANT_FALSE;
+    ReleaseCompare(&released);
+    m_pCompared.Release();
+}
+
 // --- Export and import: one text in a stream ------------------------------------------------------------
 
 HRESULT Documents::Export(IStream* stream, VARIANT_BOOL* result) {

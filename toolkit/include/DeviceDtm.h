@@ -69,6 +69,12 @@ public:
     HRESULT CallSetDelaySaveRequest(LONG delay) override { return SetDelaySaveRequest(delay != 0); }
     HRESULT StopParamUpdate(LONG mode) override { return SuspendRefresh(mode); }
 
+    // IqoFdtBaseDTM
+    HRESULT OnDeviceReleased() override {
+        EndCompare();
+        return S_OK;
+    }
+
     // What a device does online. The engines of toolkit/device override these.
     HRESULT CheckDevice() override { return E_NOTIMPL; }
     HRESULT StartConfigCheckThread() override { return E_NOTIMPL; }

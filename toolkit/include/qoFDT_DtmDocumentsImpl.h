@@ -47,6 +47,10 @@ public:
 protected:
     ~CqoFDT_DtmDocumentsImpl() = default;
 
+    // Gives back a DTM that the frame left with us for a comparison: two that compare each other would never
+    // be destroyed.
+    void EndCompare();
+
     virtual CqoFDT_ParameterHandlerImpl& ParameterHandler() = 0;
     // Another instance holds the data set's lock: the frame is not asked for it meanwhile.
     virtual void SetLockedElsewhere(bool locked) = 0;
