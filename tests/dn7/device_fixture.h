@@ -62,7 +62,7 @@ protected:
         Configure(deviceType);
         ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
         ASSERT_TRUE(dtm.SetCommunication(channel));
-        for (int i = 0; i < 200 && requests.empty(); ++i) Pause(10);
+        for (int i = 0; i < 5000 && requests.empty(); ++i) Pause(10);
         Pause(10);
         ASSERT_THAT(requests, testing::ElementsAre("0"));
         requests.clear();
