@@ -95,7 +95,8 @@ void PaintButton(QPainter& painter, const SceneWindow& one) {
 
 void PaintEdit(QPainter& painter, const SceneWindow& one) {
     const auto& edit = static_cast<const Edit&>(*one.window);
-    painter.fillRect(one.Client(), edit.Enabled() && !edit.ReadOnly() ? QColor(Qt::white) : Ground());
+    const QColor usual = edit.Enabled() && !edit.ReadOnly() ? QColor(Qt::white) : Ground();
+    painter.fillRect(one.Client(), GroundOf(edit, usual));
 
     const EditLine line(one);
     QList<QTextLayout::FormatRange> selection;

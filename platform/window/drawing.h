@@ -61,6 +61,10 @@ using HIMAGELIST = HGDIOBJ;
 PLATFORM_API HBRUSH CreateSolidBrush(COLORREF colour);
 PLATFORM_API BOOL DeleteObject(HGDIOBJ object);
 
+// The ground that a program gives a window: what a control's parent, or a dialog itself, answers to the
+// WM_CTLCOLOR message of its kind. Null: the usual one.
+PLATFORM_API HBRUSH GroundBrushOf(HWND window);
+
 // Rows from the top, each pixel 0xAARRGGBB.
 struct Picture {
     int width = 0;

@@ -3,6 +3,7 @@
 #include <fstream>
 
 #include "frame/view/View.h"
+#include "platform/window/drawing.h"
 #include "tests/platform/window_fixture.h"
 
 namespace {
@@ -12,6 +13,11 @@ protected:
     void TearDown() override {
         WindowTest::TearDown();
         StopView();
+    }
+
+    QImage Image() {
+        const std::string bytes = Picture(m_hWnd);
+        return QImage::fromData(reinterpret_cast<const uchar*>(bytes.data()), static_cast<int>(bytes.size()));
     }
 
     std::string Picture(HWND window) {
@@ -41,9 +47,7 @@ TEST_F(PicturesTest, AreEqualUntilSomethingChanges) {
 // Texts of disabled controls are grey, of all kinds that have some.
 TEST_F(PicturesTest, ShowWhatIsDisabled) {
     const auto darkest = [this] {
-        const std::string bytes = Picture(m_hWnd);
-        const QImage image =
-            QImage::fromData(reinterpret_cast<const uchar*>(bytes.data()), static_cast<int>(bytes.size()));
+        const QImage image = Image();
         int grey = 255;
         for (int y = 15; y < 27; ++y)
             for (int x = 30; x < 90; ++x) grey = std::min(grey, qGray(image.pixel(x, y)));
@@ -61,6 +65,25 @@ TEST_F(PicturesTest, ShowWhatIsDisabled) {
         EXPECT_GT(darkest(), 100);
         DestroyWindow(control);
     }
+}
+
+// A page marks a field by the ground that it gives it.
+TEST_F(PicturesTest, HaveTheGroundsThatPagesGive) {
+    struct Page : WindowOwner {
+        BEGIN_MSG_MAP(Page)
+        MESSAGE_HANDLER(WM_CTLCOLOREDIT, OnColour)
+        END_MSG_MAP()
+        LRESULT OnColour(UINT, WPARAM, LPARAM, BOOL&) { return reinterpret_cast<LRESULT>(brush); }
+        const HBRUSH brush = CreateSolidBrush(RGB(255, 255, 0));
+    } page;
+    const RECT place{0, 0, 200, 100};
+    page.Create("#32770", m_hWnd, &place, "", WS_CHILD | WS_VISIBLE);
+    const HWND edit = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 10, 10, 100, 20, page.m_hWnd, 1,
+                                      nullptr, nullptr);
+    EXPECT_EQ(Image().pixelColor(60, 20), QColor(255, 255, 0));
+    SendMessageA(edit, EM_SETREADONLY, TRUE, 0);
+    EXPECT_NE(Image().pixelColor(60, 20), QColor(255, 255, 0));
+    DeleteObject(page.brush);
 }
 
 TEST_F(PicturesTest, OfNoWindowAndToNoPlaceFail) {
