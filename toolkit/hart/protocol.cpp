@@ -77,9 +77,10 @@ const tables::Command* Protocol::CommandOf(DWORD id, tables::Service service) co
     return Device().AddressOf(id, service, m_variant).command;
 }
 
+// The DTM may be released while a page or an answer is worked off: from then on nothing has a value.
 CComVariant Protocol::Attribute(DWORD id, DWORD attribute) {
     CComVariant value;
-    m_spInfo->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
+    if (m_spInfo) m_spInfo->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
     return value;
 }
 
@@ -92,7 +93,7 @@ bool Protocol::HasStatus(DWORD id, DWORD bits) {
 CComVariant Protocol::Value(DWORD id, bool stored) {
     CComVariant value;
     if (!stored) value = Attribute(id, kDisplayValue);
-    if (value.vt == VT_EMPTY) m_spPH->GetParameterValue(CComVariant(id), &value);
+    if (value.vt == VT_EMPTY && m_spPH) m_spPH->GetParameterValue(CComVariant(id), &value);
     return value;
 }
 
@@ -109,8 +110,8 @@ void Protocol::SetRequestData(const tables::Command& command, std::string_view d
     const CComVariant type = Attribute(id, kDataType);
     CComVariant value = type.vt == VT_UI2 && type.uiVal != VT_BSTR ? CComVariant(ReadNumber<LONG>(data, 16))
                                                                    : CComVariant(data);
-    m_spPH->PutParameterInfo(CComVariant(id), &value, nullptr);
-    m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
+    if (m_spPH) m_spPH->PutParameterInfo(CComVariant(id), &value, nullptr);
+    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
 }
 
 std::u16string Protocol::RequestData(const tables::Command& command) {

@@ -18,18 +18,20 @@ constexpr BYTE kDoneWithWarning = 112;
 
 }  // namespace
 
+// As stored and as display value.
+void Protocol::StoreBoth(DWORD id, const CComVariant& value) {
+    if (m_spPH) m_spPH->SetParameterValue(CComVariant(id), value);
+    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
+}
+
 void Protocol::StoreResponseCode(BYTE code) {
-    const CComVariant id(kResponseCode), value(code);
-    m_spPH->SetParameterValue(id, value);
-    m_spInfo->PutParameterAttribute(id, CComVariant(kDisplayValue), value);
+    StoreBoth(kResponseCode, CComVariant(code));
 }
 
 void Protocol::StoreStatus(const SqoFDT_HART_Status& status) {
     const CComVariant word(static_cast<USHORT>(status.m_byDeviceStatus << 8 | status.m_byCommandResponse));
-    m_spPH->SetParameterValue(CComVariant(kStatusWord), word);
-    const CComVariant id(kDeviceStatus), device(status.m_byDeviceStatus);
-    m_spPH->SetParameterValue(id, device);
-    m_spInfo->PutParameterAttribute(id, CComVariant(kDisplayValue), device);
+    if (m_spPH) m_spPH->SetParameterValue(CComVariant(kStatusWord), word);
+    StoreBoth(kDeviceStatus, CComVariant(status.m_byDeviceStatus));
 }
 
 CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
