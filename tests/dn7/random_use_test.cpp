@@ -122,9 +122,10 @@ protected:
         if (transfers.empty()) return;
         const auto chosen = std::prev(transfers.end(), 1 + Below(std::min<unsigned>(transfers.size(), 5)));
         const CComBSTR id(chosen->first);
-        // It may have ended a moment ago, so this one may do as it likes.
-        chosen->second.cancelled = true;
-        player.instance->Call(DTM_METHOD(IDtmOnlineParameter, CancelAction), id);
+        // It may have ended a moment ago, or belong to another DTM. After a refusal its end must still be
+        // told.
+        if (player.instance->Call(DTM_METHOD(IDtmOnlineParameter, CancelAction), id).Done())
+            chosen->second.cancelled = true;
     }
     void DisturbLine(Player& player) {
         constexpr LineFault kFaults[] = {LineFault::Refuse,  LineFault::Drop,           LineFault::Twice,

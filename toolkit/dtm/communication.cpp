@@ -193,9 +193,9 @@ HRESULT Dtm::TransferRequest(DWORD code, BSTR invokeId, BSTR parameterPath, VARI
 HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
-    OnActionCancelled(invokeId);
     const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        OnActionCancelled(invokeId);
         const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
         return FAILED(sent) ? sent : S_OK;
     });

@@ -91,6 +91,7 @@ private:
     Outcome Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
     CComBSTR FailureText(const HARTTransactResponseInfo& response);
     void StoreStatus(const SqoFDT_HART_Status& status);
+    void StoreBoth(DWORD id, const CComVariant& value);
     HRESULT DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& paramId, BSTR channelId,
                             LONG isProtected, std::u16string* document);
     void DistributeResult(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
