@@ -267,6 +267,12 @@ TEST_F(DtmThread, CancelledTransferIsNotReported) {
                                            "upload U2 request"));
 }
 
+TEST_F(DtmThread, TellsOfATransferThatTheFrameDidNotCancel) {
+    object->transfer = [](const std::string&) { return E_ABORT; };
+    EXPECT_EQ(StartTransfer(ETM_UPLOAD, u"U1"), S_OK);
+    ASSERT_TRUE(frame->WaitFor("OnUploadFinished(U1, 0)"));
+}
+
 TEST_F(DtmThread, TransferCancelledBeforeItsTurnDoesNotRun) {
     // In the very call with which the run begins
     object->react = [&](const std::string& note) {

@@ -80,7 +80,8 @@ HRESULT Thread::Download(BSTR invokeId, BSTR request) {
     return RunTransfer(kDownload, invokeId, request);
 }
 
-// Runs m_current. The frame hears of its end unless it was cancelled meanwhile, in whichever way it ends.
+// Runs m_current. The frame hears of its end unless it has cancelled it meanwhile, in whichever way it ends:
+// a lost line or a user of the DTM may break it off too.
 HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR request) {
     const auto transfer = m_current;
     const ScopeExit ended([&] {
@@ -104,7 +105,6 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
         result = (online.p->*kind.run)(request, invokeId, &success);
     else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
         result = (handler.p->*kind.runOfHandler)(request, &success);
-    if (result == E_ABORT) return S_OK;
 
     const auto isWanted = [&] { return m_current == transfer && SysStringLen(invokeId) != 0; };
     if (FAILED(result)) success = VARIANT_FALSE;
