@@ -4,6 +4,7 @@
 #include <random>
 
 #include "frame/Hex.h"
+#include "frame/Later.h"
 #include "frame/transmitters/Transmitter.h"
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DtmThreadEvents.h"
@@ -151,4 +152,19 @@ TEST_F(DisturbedTransfers, TakeValuesThatTheDeviceDoesNotKnow) {
     CComBSTR result;
     EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->Compare(&result), S_OK);
     EXPECT_THAT(ToUtf8(result.View()), testing::HasSubstr("\"equal\""));
+}
+
+// A download that was kept would write the old values when the frame asks for an upload.
+TEST_F(DisturbedTransfers, AreNotKeptForTheNextCommunication) {
+    Configure();
+    channel->connect = ScriptedChannel::Connect::StaySilent;
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    bool released = false;
+    RunLater(1000, [&] {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&done);
+        released = frame->WaitFor("OnPreparedToReleaseCommunication", 400000) && dtm.ReleaseCommunication();
+    });
+    EXPECT_FALSE(Request(true, u"T"));
+    EXPECT_TRUE(released);
 }

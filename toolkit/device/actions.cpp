@@ -102,6 +102,8 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
             AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
         }
+        // The frame has taken the communication back meanwhile. Kept, this would run with the next one.
+        if (State() < dsCOMMUNICATIONSET) return S_FALSE;
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
         m_actions.push_back({menu, id, document, hold});
         // Without a check to come nobody else starts it.
