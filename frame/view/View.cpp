@@ -96,6 +96,13 @@ std::shared_ptr<QtWaiter> waiter;
 
 }  // namespace
 
+#ifdef __SANITIZE_THREAD__
+// Qt's drawing uses threads of its own, whose locks the sanitizer does not see.
+extern "C" __attribute__((visibility("default"))) const char* __tsan_default_suppressions() {
+    return "called_from_lib:libQt6Core.so\ncalled_from_lib:libQt6Gui.so\n";
+}
+#endif
+
 bool StartView() {
     StartQt();
     if (!desk) {
