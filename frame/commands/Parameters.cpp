@@ -43,7 +43,10 @@ std::string Parameters(Session& session, Words words) {
     const auto document = ParseDocument(answer.text, "the documentation");
     Table table;
     for (const auto& all : SelectNodes(document, u"FDT/DocumentVariables")) AddGroups(table, all, "", words);
-    return table.Text();
+    const std::string text = table.Text();
+    if (!text.empty()) return text;
+    return words.empty() ? "the DTM prints no values of this device; \"values\" lists them"
+                         : "nothing that the DTM prints has \"" + words[0] + "\" in its name";
 }
 
 std::string Values(Session& session, Words words) {
