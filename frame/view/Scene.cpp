@@ -1,6 +1,14 @@
 #include "frame/view/Scene.h"
 
+#include <algorithm>
+
+#include "platform/window/controls.h"
+
 namespace {
+
+bool IsIcon(const Window& window) {
+    return window.Kind() == WindowKind::Static && (window.Style() & SS_TYPEMASK) == SS_ICON;
+}
 
 void Add(const std::shared_ptr<Window>& window, const QRect& area, const QRect& clip,
          std::vector<SceneWindow>& windows) {
@@ -9,7 +17,9 @@ void Add(const std::shared_ptr<Window>& window, const QRect& area, const QRect& 
     const bool plain = window->Kind() == WindowKind::Plain;
     if (!plain) windows.push_back(placed);
     const QRect client = placed.Client();
-    const auto& children = window->Children();
+    // Icons mark their neighbours, so they stand above them.
+    auto children = window->Children();
+    std::ranges::stable_partition(children, [](const auto& child) { return IsIcon(*child); });
     for (auto child = children.rbegin(); child != children.rend(); ++child) {
         if (!(*child)->Visible()) continue;
         const RECT& place = (*child)->Place();

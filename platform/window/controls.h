@@ -75,6 +75,7 @@ inline constexpr WORD BN_KILLFOCUS = 7;
 
 inline constexpr DWORD CBS_DROPDOWN = 0x0002;  // with an edit field
 inline constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
+inline constexpr DWORD CBS_SORT = 0x0100;     // no list here is sorted
 inline constexpr UINT CB_ADDSTRING = 0x0143;  // lParam narrow text
 inline constexpr UINT CB_DELETESTRING = 0x0144;
 inline constexpr UINT CB_GETCOUNT = 0x0146;

@@ -3,6 +3,8 @@
 // Dialogs: windows made from a table, and the keyboard inside them.
 
 #include <span>
+#include <string>
+#include <vector>
 
 #include "platform/system/resources.h"
 #include "platform/window/owner.h"
@@ -40,6 +42,11 @@ inline constexpr int kClosedComboHeight = 21;
 // The templates of a library; they must outlive its last use. A second call replaces them.
 PLATFORM_API void SetModuleDialogs(HMODULE module, std::span<const DialogTemplate> templates);
 PLATFORM_API const DialogTemplate* FindDialog(HMODULE module, int id);
+// Pages rely on more than the templates say: ids are unique (0 and -1 name nothing), push buttons tell their
+// focus (BS_NOTIFY), what takes input is a tab stop, rich edits and hosts are none, combo boxes are unsorted
+// drop-down lists, and a label stands before its field, because Alt and its letter lead to the next stop. A
+// line for each fault; for tests and the start of debug builds.
+PLATFORM_API std::vector<std::string> FindPageFaults(std::span<const DialogTemplate> pages);
 
 // The window, WM_SETFONT, the items in their order with hosted controls, then WM_INITDIALOG, which is the
 // first message that `owner` gets. Child dialogs are created as their style tells and take no focus; others

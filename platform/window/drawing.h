@@ -87,6 +87,8 @@ PLATFORM_API HGDIOBJ LoadImageA(HINSTANCE module, LPCSTR name, UINT type, int wi
 PLATFORM_API HICON LoadIconA(HINSTANCE module, LPCSTR name);
 PLATFORM_API BOOL DestroyIcon(HICON icon);
 
+inline constexpr UINT ILC_MASK = 0x0001;
+inline constexpr UINT ILC_COLOR4 = 0x0004;
 PLATFORM_API HIMAGELIST ImageList_Create(int width, int height, UINT flags, int count, int grow);
 PLATFORM_API int ImageList_AddIcon(HIMAGELIST list, HICON icon);  // its index; -1 on failure
 PLATFORM_API BOOL ImageList_Destroy(HIMAGELIST list);

@@ -52,6 +52,12 @@ Window* WindowAt(Window& window, POINT& point) {
     return &window;
 }
 
+// Nobody hears of input for others, not even those who see all messages.
+bool TakesInput(HWND handle) {
+    const auto window = Window::Find(handle);
+    return window && window->EnabledWithAncestors() && IsWindowVisible(handle);
+}
+
 }  // namespace
 
 void InputKey(int key, bool down, unsigned modifiers, std::u16string_view text) {
@@ -119,13 +125,13 @@ bool Desktop::Resolve(const Event& event, MSG& message) const {
         .message = event.message, .wParam = event.wParam, .lParam = event.lParam, .time = GetTickCount()};
     if (IsKeyMessage(event.message)) {
         message.hwnd = focus;
-        return IsWindowVisible(focus);
+        return TakesInput(focus);
     }
     const auto window = Find(event.window);
     if (!window) return false;
     if (!IsMouseMessage(event.message)) {
         message.hwnd = event.window;
-        return IsWindowVisible(event.window);
+        return TakesInput(event.window);
     }
 
     message.pt = event.point;

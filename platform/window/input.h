@@ -12,8 +12,8 @@ inline constexpr unsigned kShift = 1;
 inline constexpr unsigned kControl = 2;
 inline constexpr unsigned kAlt = 4;
 
-// A key goes down or up. `text` is what it types; Enter, Tab, Escape, Backspace, Space and letters with Ctrl or
-// Alt need none. The window that has the focus when the key is fetched gets it.
+// A key goes down or up. `text` is what it types; Enter, Tab, Escape, Backspace, Space and letters with Ctrl
+// or Alt need none. The window that has the focus when the key is fetched gets it.
 PLATFORM_API void InputKey(int key, bool down, unsigned modifiers = 0, std::u16string_view text = {});
 // The same, down and up.
 PLATFORM_API void PressKey(int key, unsigned modifiers = 0);

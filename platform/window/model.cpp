@@ -134,6 +134,12 @@ HWND WindowOwner::UnsubclassWindow() {
     return handle;
 }
 
+BOOL WindowOwner::ResizeClient(int width, int height) {
+    const auto window = Window::Find(m_hWnd);
+    const int edges = window ? 2 * window->Edge() : 0;
+    return SetWindowPos(m_hWnd, nullptr, 0, 0, width + edges, height + edges, SWP_NOMOVE | SWP_NOZORDER);
+}
+
 LRESULT WindowOwner::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
     const auto window = Window::Find(m_hWnd);
     return window ? window->OnMessage(message, wParam, lParam) : 0;

@@ -39,6 +39,8 @@ public:
     // Takes over an existing window that has no owner.
     BOOL SubclassWindow(HWND window);
     HWND UnsubclassWindow();
+    // Gives the client area this size. The window stays where it is.
+    BOOL ResizeClient(int width, int height);
     // What the window's class does with the message.
     LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam);
 

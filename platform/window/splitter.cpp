@@ -18,7 +18,7 @@ HWND CSplitterWindow::Create(HWND parent, const RECT& rect, DWORD style, DWORD e
 
 int CSplitterWindow::Held(int position) const {
     const int size = m_vertical ? m_room.right - m_room.left : m_room.bottom - m_room.top;
-    return std::clamp(position, 0, std::max(size - m_cxySplitBar, 0));
+    return std::clamp(position, 0, std::max(size - m_bar, 0));
 }
 
 int CSplitterWindow::GetSplitterPos() const {
@@ -27,7 +27,7 @@ int CSplitterWindow::GetSplitterPos() const {
 
 void CSplitterWindow::PlacePanes() {
     const int first = GetSplitterPos();
-    const int second = first + m_cxySplitBar;
+    const int second = first + m_bar;
     const int width = m_room.right, height = m_room.bottom;
     if (m_vertical) {
         MoveWindow(m_panes[0], 0, 0, first, height, TRUE);
@@ -50,6 +50,11 @@ void CSplitterWindow::SetSplitterPos(int position) {
     PlacePanes();
 }
 
+void CSplitterWindow::SetSplitterBar(int width) {
+    m_bar = width;
+    PlacePanes();
+}
+
 void CSplitterWindow::SetSplitterRect() {
     GetClientRect(m_hWnd, &m_room);
     PlacePanes();
@@ -69,7 +74,7 @@ int CSplitterWindow::Along(LPARAM point) const {
 
 LRESULT CSplitterWindow::OnPress(UINT, WPARAM, LPARAM lParam, BOOL&) {
     const int grip = Along(lParam) - GetSplitterPos();
-    if ((m_extendedStyle & SPLIT_NONINTERACTIVE) || grip < 0 || grip >= m_cxySplitBar) return 0;
+    if ((m_extendedStyle & SPLIT_NONINTERACTIVE) || grip < 0 || grip >= m_bar) return 0;
     m_grip = grip;
     m_outline = GetSplitterPos();
     SetCapture(m_hWnd);
@@ -95,7 +100,7 @@ LRESULT CSplitterWindow::OnRelease(UINT, WPARAM, LPARAM lParam, BOOL&) {
 // Only the outline of a dragged bar; the bar itself is the ground.
 LRESULT CSplitterWindow::OnDraw(UINT, WPARAM, LPARAM lParam, BOOL&) {
     if (m_outline < 0 || m_bFullDrag) return 0;
-    const int end = m_outline + m_cxySplitBar;
+    const int end = m_outline + m_bar;
     const RECT bar =
         m_vertical ? RECT{m_outline, 0, end, m_room.bottom} : RECT{0, m_outline, m_room.right, end};
     reinterpret_cast<DrawList*>(lParam)->push_back({DrawItem::Kind::Rectangle, bar, RGB(128, 128, 128)});

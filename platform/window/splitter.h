@@ -23,11 +23,11 @@ public:
     HWND GetSplitterPane(int pane) const { return m_panes[pane]; }
     void SetSplitterPos(int position);  // held to what the window allows
     int GetSplitterPos() const;
+    void SetSplitterBar(int width);  // below 0: the panes overlap, so that one can have all the room
     void SetSplitterExtendedStyle(DWORD style) { m_extendedStyle = style; }
     // Takes the client area as the room for the panes.
     void SetSplitterRect();
 
-    int m_cxySplitBar = 4;    // below 0: the panes overlap, so that one can have all the room
     bool m_bFullDrag = true;  // else a drag shows an outline, and the panes follow at its end
 
     BEGIN_MSG_MAP(CSplitterWindow)
@@ -59,6 +59,7 @@ private:
     DWORD m_extendedStyle = 0;
     RECT m_room{};
     int m_position = 0;
+    int m_bar = 4;
     int m_grip = 0;      // where in the bar it was taken
     int m_outline = -1;  // of the bar that is being dragged
 };

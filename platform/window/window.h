@@ -103,6 +103,7 @@ PLATFORM_API BOOL ClientToScreen(HWND window, POINT* point);
 PLATFORM_API BOOL ScreenToClient(HWND window, POINT* point);
 // WM_WINDOWPOSCHANGING, then WM_SIZE when the client area has another size, before they return.
 PLATFORM_API BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL repaint);
+// SetWindowPos leaves the order of the windows: BringWindowToTop changes it.
 PLATFORM_API BOOL SetWindowPos(HWND window, HWND after, int x, int y, int width, int height, UINT flags);
 // Moves all children, hidden ones too, without WM_SIZE.
 PLATFORM_API BOOL ScrollWindow(HWND window, int dx, int dy, const RECT* area, const RECT* clip);

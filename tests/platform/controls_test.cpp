@@ -195,7 +195,6 @@ TEST_F(TreeControl, ForgetsDeletedItems) {
 
 TEST_F(Controls, SplitterMovesItsPanesAtTheEndOfADrag) {
     CSplitterWindow splitter(true);
-    splitter.m_cxySplitBar = 5;
     splitter.m_bFullDrag = false;
     splitter.Create(m_hWnd, {2, 77, 775, 611}, WS_CHILD | WS_VISIBLE);
     const HWND left = CreateWindowExA(0, "Static", "", WS_CHILD | WS_VISIBLE, 0, 0, 0, 0, splitter.m_hWnd, 0,
@@ -204,6 +203,7 @@ TEST_F(Controls, SplitterMovesItsPanesAtTheEndOfADrag) {
                                        nullptr, nullptr);
     splitter.SetSplitterPanes(left, right);
     splitter.SetSplitterPos(230);
+    splitter.SetSplitterBar(5);
     const auto width = [](HWND window) {
         RECT rect;
         GetClientRect(window, &rect);

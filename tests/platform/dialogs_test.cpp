@@ -38,6 +38,29 @@ TEST_F(Dialogs, ConvertTheirUnits) {
     EXPECT_EQ(CreateDialogParamA(&module, 204, m_hWnd, nullptr, 0), nullptr);
 }
 
+TEST_F(Dialogs, KnowTheFaultsOfPages) {
+    constexpr DWORD stop = WS_VISIBLE | WS_TABSTOP;
+    constexpr DWORD list = stop | CBS_DROPDOWNLIST;
+    const DialogItem good[] = {{"Static", 10, "&X", WS_VISIBLE, 20, 10, 35, 12},
+                               {"Edit", 11, "", stop, 75, 10, 50, 12},
+                               {"Static", -1, "mA", WS_VISIBLE, 130, 10, 20, 12},
+                               {"Static", -1, "&Y", WS_VISIBLE, 180, 10, 35, 12},
+                               {"ComboBox", 12, "", list, 235, 10, 50, 120},
+                               {"Edit", 13, "", stop, 75, 30, 50, 12},
+                               {"{9B125238-2F7E-468C-8737-EB4423374ED6}", 14, "", WS_VISIBLE, 20, 50, 90, 50},
+                               {"Button", 15, "Go", stop | BS_NOTIFY, 20, 110, 50, 14}};
+    const DialogItem bad[] = {
+        {"Edit", 11, "", stop, 75, 10, 50, 12},        {"Static", 10, "&X", WS_VISIBLE, 20, 10, 35, 12},
+        {"Edit", 11, "", WS_VISIBLE, 75, 30, 50, 12},  {"ComboBox", 12, "", list | CBS_SORT, 75, 50, 50, 120},
+        {"RichEdit20A", 13, "", stop, 75, 70, 50, 12}, {"Button", 15, "Go", stop, 20, 110, 50, 14}};
+    const DialogTemplate pages[] = {{226, 322, 137, 0x40000040, good}, {236, 322, 137, 0x40000040, bad}};
+    EXPECT_THAT(
+        FindPageFaults(pages),
+        ElementsAre("dialog 236: item 11 stands before its label", "dialog 236: item 11 is there twice",
+                    "dialog 236: item 11 is no tab stop", "dialog 236: item 12 is no unsorted drop-down list",
+                    "dialog 236: item 13 is a tab stop", "dialog 236: item 15 does not tell its focus"));
+}
+
 TEST_F(Dialogs, GoThroughControlParentsInTabOrder) {
     const HWND first = Add("Edit", 1);
     const HWND group = CreateWindowExA(WS_EX_CONTROLPARENT, "Static", "", WS_CHILD | WS_VISIBLE | WS_TABSTOP,

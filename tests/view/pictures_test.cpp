@@ -67,6 +67,16 @@ TEST_F(PicturesTest, ShowWhatIsDisabled) {
     }
 }
 
+// A page makes them last, and some of its neighbours are wide.
+TEST_F(PicturesTest, ShowIconsAboveTheirNeighbours) {
+    Add("RichEdit20A", 1, 0, "", {10, 10, 110, 60});
+    const HWND icon = Add("Static", 0, SS_ICON, "", {20, 20, 36, 36});
+    const HBRUSH red = CreateSolidBrush(RGB(255, 0, 0));  // a picture of one pixel
+    SendMessageA(icon, STM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(red));
+    EXPECT_EQ(Image().pixelColor(20, 20), QColor(255, 0, 0));
+    DeleteObject(red);
+}
+
 // A page marks a field by the ground that it gives it.
 TEST_F(PicturesTest, HaveTheGroundsThatPagesGive) {
     struct Page : WindowOwner {

@@ -101,6 +101,10 @@ void Edit::OnCharacter(char16_t character) {
 
 LRESULT Edit::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     switch (message) {
+        case WM_CREATE:  // the border of a field is sunken
+            if (Style() & WS_BORDER)
+                SetWindowLongA(Handle(), GWL_EXSTYLE, static_cast<LONG>(ExStyle() | WS_EX_CLIENTEDGE));
+            return 0;
         case WM_GETDLGCODE:
             return DLGC_WANTCHARS | DLGC_HASSETSEL | DLGC_WANTARROWS;
         case WM_SETFOCUS:

@@ -15,7 +15,7 @@ LRESULT CTestControl::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     const HWND pages =
         CreateWindowExA(WS_EX_CLIENTEDGE | WS_EX_CONTROLPARENT, "Static", "", 0x56000000, CW_USEDEFAULT, 0, 0,
                         0, m_splitter.m_hWnd, IDC_PAGES, nullptr, nullptr);
-    m_splitter.m_cxySplitBar = 5;
+    m_splitter.SetSplitterBar(5);
     m_splitter.m_bFullDrag = false;
     m_splitter.SetSplitterPanes(tree, pages);
     BOOL handled;
