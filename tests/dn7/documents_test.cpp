@@ -2,6 +2,7 @@
 
 #include "tests/dn7/device_fixture.h"
 #include "tests/fdt/schemas.h"
+#include "toolkit/include/interfaces/Translation.h"
 
 using testing::AllOf;
 using testing::ElementsAre;
@@ -75,6 +76,23 @@ TEST_F(DeviceDocuments, InformationNamesBothDeviceTypes) {
         ASSERT_TRUE(dtm.ChooseDeviceType(1)) << "with the document that the DTM gave";
         ASSERT_TRUE(dtm.Config() && dtm.PrepareToRelease());
     }
+}
+
+TEST_F(DeviceDocuments, InformationSurvivesAFaultyTranslationFile) {
+    Configure();
+    const auto languages = [&](const char16_t* second) {
+        VARIANT_BOOL loaded = VARIANT_FALSE;
+        dtm.As<IqoFdtTranslation>()->SetLanguageDocument(
+            CComBSTR(FormatText(u"<localization><general><languages><language lcid=\"1031\" code=\"de\"/>"
+                                u"<language lcid=\"%s\" code=\"fr\"/></languages></general></localization>",
+                                second)),
+            &loaded);
+        CComBSTR information;
+        EXPECT_EQ(dtm.As<IDtmInformation>()->GetInformation(&information), S_OK);
+        return Texts(information, u"//fdt:DtmDeviceType[@nodeId='ID_1']//fdt:LanguageId/@languageId");
+    };
+    EXPECT_THAT(languages(u"1036"), ElementsAre("1031", "1036"));
+    EXPECT_THAT(languages(u"French"), ElementsAre("1033"));
 }
 
 TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {

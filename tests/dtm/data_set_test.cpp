@@ -1,9 +1,11 @@
 // The data set: stored, loaded, damaged, locked, and the frame's part in it.
 
 #include <fstream>
+#include <limits>
 
 #include "Tervin Dn7/Profile.h"
 #include "tests/dtm/dtm_fixture.h"
+#include "tests/fdt/schemas.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
@@ -158,6 +160,35 @@ TEST_F(DataSet, GoesToAnotherInstanceAsADocument) {
     EXPECT_EQ(done, VARIANT_TRUE);
     for (const DWORD id : {TEST_TAG, TEST_RANGE, TEST_COMMENT})
         EXPECT_EQ(Value(other, id), Value(dtm, id)) << id;
+    EXPECT_TRUE(dtm.PrepareToRelease() && other.PrepareToRelease());
+}
+
+TEST_F(DataSet, TellsWhenADocumentCannotBeTaken) {
+    DtmInstance other = NewInstance(u"P2");
+    ASSERT_TRUE(dtm.CreateConfigured() && other.CreateConfigured() && SetValue(dtm, TEST_COMMENT, u"new"));
+    const auto put = [&](const std::string& document) {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        other.As<IDtmParameter>()->SetParameters(nullptr, CComBSTR(document), &done);
+        return done == VARIANT_TRUE;
+    };
+    const auto get = [&] {
+        CComBSTR document;
+        EXPECT_EQ(dtm.As<IDtmParameter>()->GetParameters(nullptr, &document), S_OK);
+        EXPECT_EQ(FdtSchemas().Check(ToUtf8(document.View())), "");
+        return ToUtf8(document.View());
+    };
+    std::string document = get();
+    const std::string value = "NumberData number=\"5\"";
+    ASSERT_THAT(document, HasSubstr(value));
+    document.replace(document.find(value), value.size(), "StringData string=\"5\"");
+    EXPECT_FALSE(put(document)) << "a value would be lost";
+    EXPECT_EQ(Value(other, TEST_COMMENT), CComVariant(u""));
+
+    // Devices answer this for a value that they do not have.
+    ASSERT_TRUE(SetValue(dtm, TEST_RANGE, std::numeric_limits<float>::quiet_NaN()));
+    ASSERT_TRUE(put(get()));
+    EXPECT_EQ(Value(other, TEST_COMMENT), CComVariant(u"new"));
+    EXPECT_EQ(Value(other, TEST_RANGE), CComVariant(5.0f));
     EXPECT_TRUE(dtm.PrepareToRelease() && other.PrepareToRelease());
 }
 

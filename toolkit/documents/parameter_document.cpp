@@ -31,7 +31,7 @@ const char16_t* OrBlank(const CComBSTR& text) {
     return text.Length() ? text.m_str : u" ";
 }
 
-// The value that an exported variable brings; VT_EMPTY when it has none that can be read.
+// The value that an exported variable brings; VT_EMPTY when it cannot be read.
 CComVariant ReadVariable(IXMLDOMNode* variable, const ParInfo& info) {
     CFdtVariant value;
     if (info.m_dwAccess & kTyped) {
@@ -216,8 +216,9 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
         if (!(info.m_dwAccess & (kAsText | kTyped)) || !(info.m_dwStatus & PS_MODIFIABLE)) continue;
         const auto found = byName.find(std::u16string(info.m_bsName.View()));
         if (found == byName.end()) continue;
+        if (!XmlNodeExists(found->second, u"fdt:Value")) continue;
         const CComVariant value = ReadVariable(found->second, info);
-        if (value.vt == VT_EMPTY) continue;
+        if (value.vt == VT_EMPTY) return E_FAIL;
         DWORD status = 0;
         handler.ValidateParameter(CComVariant(info.m_dwId), value, &status);
         if (status & PS_INVALID) return E_FAIL;

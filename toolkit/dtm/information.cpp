@@ -27,6 +27,23 @@ std::u16string Literal(std::u16string_view text) {
     return quote + std::u16string(text) + quote;
 }
 
+HRESULT ReplaceLanguages(IXMLDOMDocument2* document, IXMLDOMNode* old, IqoFdtTranslation* translation,
+                         LONG count) {
+    CComPtr<IXMLDOMNode> parent, fresh, language;
+    HRESULT result = old->get_parentNode(&parent);
+    if (SUCCEEDED(result))
+        result = document->createNode(CComVariant(LONG{NODE_ELEMENT}), CComBSTR(u"fdt:SupportedLanguages"),
+                                      CComBSTR(kDataTypes), &fresh);
+    for (LONG i = 0; SUCCEEDED(result) && i < count; ++i) {
+        LCID id = 0;
+        result = translation->GetSupportedLanguageByIndex(i, &id);
+        if (SUCCEEDED(result))
+            result = CreateChildElement(document, fresh, u"fdt:LanguageId", kDataTypes, &language);
+        if (SUCCEEDED(result)) result = SetXmlAttribute(language, u"languageId", CComVariant(id));
+    }
+    return SUCCEEDED(result) ? parent->replaceChild(fresh, old, nullptr) : result;
+}
+
 }  // namespace
 
 HRESULT Dtm::GetInformation(BSTR* information) {
@@ -51,40 +68,29 @@ HRESULT Dtm::GetInformation(BSTR* information) {
     });
 }
 
+// The languages of the translation file take the place of those in the document, which stays as it is when
+// one of them cannot be read.
 HRESULT Dtm::VerifySupportedLanguages(BSTR information, BSTR* completed) {
     if (!completed) return E_POINTER;
+    *completed = nullptr;
     return Guarded([&] {
-        *completed = nullptr;
         LONG count = 0;
         const auto translation = Neighbour<IqoFdtTranslation>();
         if (translation) translation->GetSupportedLanguageCount(&count);
         CComPtr<IXMLDOMDocument2> document;
         CComPtr<IXMLDOMNodeList> elements;
+        CComBSTR text;
         if (count > 0 && TryCreateXmlDocument(information, &document) &&
             SUCCEEDED(document->selectNodes(
                 CComBSTR(u"FDT/DtmInfo/DtmDeviceTypes/fdt:DtmDeviceType/fdt:SupportedLanguages"),
                 &elements))) {
-            CComPtr<IXMLDOMNode> old, parent, fresh, language;
-            while (elements->nextNode(&old) == S_OK) {
-                HRESULT result = old->get_parentNode(&parent);
-                if (SUCCEEDED(result))
-                    result = document->createNode(CComVariant(LONG{NODE_ELEMENT}),
-                                                  CComBSTR(u"fdt:SupportedLanguages"), CComBSTR(kDataTypes),
-                                                  &fresh);
-                for (LONG i = 0; SUCCEEDED(result) && i < count; ++i) {
-                    LCID id = 0;
-                    result = translation->GetSupportedLanguageByIndex(i, &id);
-                    if (SUCCEEDED(result))
-                        result =
-                            CreateChildElement(document, fresh, u"fdt:LanguageId", kDataTypes, &language);
-                    if (SUCCEEDED(result)) result = SetXmlAttribute(language, u"languageId", CComVariant(id));
-                }
-                if (SUCCEEDED(result)) result = parent->replaceChild(fresh, old, nullptr);
-                if (FAILED(result)) return result;
-            }
-            document->get_xml(completed);
+            HRESULT result = S_OK;
+            CComPtr<IXMLDOMNode> old;
+            while (SUCCEEDED(result) && elements->nextNode(&old) == S_OK)
+                result = ReplaceLanguages(document, old, translation, count);
+            if (SUCCEEDED(result)) document->get_xml(&text);
         }
-        if (!*completed) *completed = CComBSTR(ViewOf(information)).Detach();
+        *completed = text ? text.Detach() : CComBSTR(ViewOf(information)).Detach();
         return S_OK;
     });
 }

@@ -35,7 +35,10 @@ HRESULT Dtm::AddDtmVariable(IXMLDOMDocument2* document, IXMLDOMNode* parent, con
             result = SetXmlAttribute(variable, u"name", CComVariant(parameter.m_bsName.Get()));
         if (SUCCEEDED(result) && !parameter.m_bsDescription.View().empty())
             result = SetXmlAttribute(variable, u"descriptor", CComVariant(parameter.m_bsDescription.Get()));
-        return FAILED(result) ? result : AddDtmValue(document, variable, parameter);
+        if (SUCCEEDED(result)) result = AddDtmValue(document, variable, parameter);
+        // Without its value, such as a float that is no number, it would make the whole document invalid.
+        if (FAILED(result) && variable) parent->removeChild(variable, nullptr);
+        return result;
     });
 }
 
