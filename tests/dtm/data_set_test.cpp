@@ -165,7 +165,7 @@ TEST_F(DataSet, GoesToAnotherInstanceAsADocument) {
 
 TEST_F(DataSet, TellsWhenADocumentCannotBeTaken) {
     DtmInstance other = NewInstance(u"P2");
-    ASSERT_TRUE(dtm.CreateConfigured() && other.CreateConfigured() && SetValue(dtm, TEST_COMMENT, u"new"));
+    ASSERT_TRUE(dtm.CreateConfigured() && other.CreateConfigured() && SetValue(dtm, TEST_TAG, u"new"));
     const auto put = [&](const std::string& document) {
         VARIANT_BOOL done = VARIANT_FALSE;
         other.As<IDtmParameter>()->SetParameters(nullptr, CComBSTR(document), &done);
@@ -177,17 +177,21 @@ TEST_F(DataSet, TellsWhenADocumentCannotBeTaken) {
         EXPECT_EQ(FdtSchemas().Check(ToUtf8(document.View())), "");
         return ToUtf8(document.View());
     };
-    std::string document = get();
-    const std::string value = "NumberData number=\"5\"";
+    const std::string document = get();
+    const std::string value = "float\"><fdt:NumberData number=\"5\"";
     ASSERT_THAT(document, HasSubstr(value));
-    document.replace(document.find(value), value.size(), "StringData string=\"5\"");
-    EXPECT_FALSE(put(document)) << "a value would be lost";
-    EXPECT_EQ(Value(other, TEST_COMMENT), CComVariant(u""));
+    for (const char* wrong :
+         {"float\"><fdt:StringData string=\"5\"", "ascii\"><fdt:StringData string=\"five\"",
+          "float\"><fdt:NumberData number=\"11\""}) {
+        std::string changed = document;
+        EXPECT_FALSE(put(changed.replace(changed.find(value), value.size(), wrong))) << wrong;
+    }
+    EXPECT_EQ(Value(other, TEST_TAG), CComVariant(u"PT 1")) << "taken as a whole, or not at all";
 
     // Devices answer this for a value that they do not have.
     ASSERT_TRUE(SetValue(dtm, TEST_RANGE, std::numeric_limits<float>::quiet_NaN()));
     ASSERT_TRUE(put(get()));
-    EXPECT_EQ(Value(other, TEST_COMMENT), CComVariant(u"new"));
+    EXPECT_EQ(Value(other, TEST_TAG), CComVariant(u"new"));
     EXPECT_EQ(Value(other, TEST_RANGE), CComVariant(5.0f));
     EXPECT_TRUE(dtm.PrepareToRelease() && other.PrepareToRelease());
 }

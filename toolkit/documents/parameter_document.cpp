@@ -31,19 +31,20 @@ const char16_t* OrBlank(const CComBSTR& text) {
     return text.Length() ? text.m_str : u" ";
 }
 
-// The value that an exported variable brings; VT_EMPTY when it cannot be read.
+// The value that an exported variable brings; VT_EMPTY when it cannot be read as the parameter's type.
 CComVariant ReadVariable(IXMLDOMNode* variable, const ParInfo& info) {
-    CFdtVariant value;
+    CFdtVariant source;
     if (info.m_dwAccess & kTyped) {
         CComPtr<IXMLDOMNode> typed;
         if (variable->selectSingleNode(CComBSTR(u"fdt:Value/fdt:Variant"), &typed) != S_OK ||
-            value.FromFdtVariantXml(typed) != S_OK)
+            source.FromFdtVariantXml(typed) != S_OK)
             return {};
-        return value;
+    } else {
+        CComBSTR text;
+        if (FAILED(GetXmlNodeText(&text, variable, u"fdt:Value/fdt:Display/@string"))) return {};
+        source = CComVariant(text);
     }
-    CComBSTR text;
-    if (FAILED(GetXmlNodeText(&text, variable, u"fdt:Value/fdt:Display/@string"))) return {};
-    const CComVariant source(text);
+    CComVariant value;
     if (FAILED(FdtVariantChangeType(&value, &source, info.m_vtDataType))) return {};
     return value;
 }
@@ -181,8 +182,13 @@ HRESULT Documents::SetParameters(BSTR, BSTR text, VARIANT_BOOL* result) {
 
 HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
     CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    // All values are checked before anything is stored.
+    std::vector<std::pair<DWORD, CComVariant>> values;
+    HRESULT result = ReadExportedVariables(document, &values);
+    if (FAILED(result)) return result;
+
     CComBSTR tag;
-    HRESULT result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
+    result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
     if (SUCCEEDED(result)) result = handler.SetParameterValue(CComVariant(kTag), CComVariant(tag));
     if (FAILED(result)) return result;
     if (const auto bus = Neighbour<IqoFdtCommClientParameterProtocol>(); bus) {
@@ -191,9 +197,17 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
         if (FAILED(result)) return result;
         if (!accepted) return E_FAIL;
     }
+    for (const auto& [id, value] : values) {
+        result = handler.SetParameterValue(CComVariant(id), value);
+        if (FAILED(result)) return result;
+    }
+    return S_OK;
+}
 
+HRESULT Documents::ReadExportedVariables(IXMLDOMNode* document,
+                                         std::vector<std::pair<DWORD, CComVariant>>* values) {
     CComPtr<IXMLDOMNodeList> variables;
-    result = document->selectNodes(
+    HRESULT result = document->selectNodes(
         CComBSTR(u"FDT/DtmDevice/ExportedVariables/fdt:DtmVariables//fdt:DtmVariable"), &variables);
     if (FAILED(result)) return result;
     std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> byName;
@@ -205,8 +219,7 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
     }
     if (byName.empty()) return S_OK;
 
-    // All values are checked before the first is stored.
-    std::vector<std::pair<DWORD, CComVariant>> values;
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
     LONG count = 0;
     handler.Count(&count);
     for (LONG i = 0; i < count; ++i) {
@@ -215,18 +228,13 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
         if (FAILED(result)) return result;
         if (!(info.m_dwAccess & (kAsText | kTyped)) || !(info.m_dwStatus & PS_MODIFIABLE)) continue;
         const auto found = byName.find(std::u16string(info.m_bsName.View()));
-        if (found == byName.end()) continue;
-        if (!XmlNodeExists(found->second, u"fdt:Value")) continue;
+        if (found == byName.end() || !XmlNodeExists(found->second, u"fdt:Value")) continue;
         const CComVariant value = ReadVariable(found->second, info);
         if (value.vt == VT_EMPTY) return E_FAIL;
         DWORD status = 0;
         handler.ValidateParameter(CComVariant(info.m_dwId), value, &status);
         if (status & PS_INVALID) return E_FAIL;
-        values.emplace_back(info.m_dwId, value);
-    }
-    for (const auto& [id, value] : values) {
-        result = handler.SetParameterValue(CComVariant(id), value);
-        if (FAILED(result)) return result;
+        values->emplace_back(info.m_dwId, value);
     }
     return S_OK;
 }

@@ -57,6 +57,8 @@ protected:
     virtual bool HasRunningFunction() const = 0;
 
 private:
+    // The new values by parameter; E_FAIL when one of them cannot be taken.
+    HRESULT ReadExportedVariables(IXMLDOMNode* document, std::vector<std::pair<DWORD, CComVariant>>* values);
     HRESULT AddExportedVariables(IXMLDOMDocument2* document, LONG* added);
     CComPtr<IXMLDOMNode> FindVariableGroup(IXMLDOMDocument2* document, IXMLDOMNode* root,
                                            std::u16string_view path);
