@@ -31,7 +31,12 @@ void Desktop::Enable(const std::shared_ptr<Window>& window, bool enable) {
     if (window->Enabled() == enable) return;
     window->m_style ^= WS_DISABLED;
     window->Changed();
-    if (!enable && focus == window->m_handle) SetFocus(nullptr);
+    if (enable) return;
+    if (const auto holder = Find(capture); holder && !holder->EnabledWithAncestors()) {
+        capture = nullptr;
+        holder->Receive(WM_CANCELMODE, 0, 0);
+    }
+    if (focus == window->m_handle) SetFocus(nullptr);
 }
 
 HWND SetFocus(HWND handle) {

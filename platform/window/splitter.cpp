@@ -97,6 +97,12 @@ LRESULT CSplitterWindow::OnRelease(UINT, WPARAM, LPARAM lParam, BOOL&) {
     return 0;
 }
 
+LRESULT CSplitterWindow::OnCancel(UINT, WPARAM, LPARAM, BOOL&) {
+    m_outline = -1;
+    InvalidateRect(m_hWnd, nullptr, TRUE);
+    return 0;
+}
+
 // Only the outline of a dragged bar; the bar itself is the ground.
 LRESULT CSplitterWindow::OnDraw(UINT, WPARAM, LPARAM lParam, BOOL&) {
     if (m_outline < 0 || m_bFullDrag) return 0;

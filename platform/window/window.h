@@ -118,7 +118,8 @@ PLATFORM_API HWND GetFocus();
 // As of the message that is being handled: negative while the key is down.
 PLATFORM_API SHORT GetKeyState(int key);
 
-// All mouse messages go to this window until it lets go.
+// All mouse messages go to this window until it lets go, or is disabled, itself or with what holds it:
+// WM_CANCELMODE.
 PLATFORM_API HWND SetCapture(HWND window);
 PLATFORM_API BOOL ReleaseCapture();
 

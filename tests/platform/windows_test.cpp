@@ -113,6 +113,22 @@ TEST_F(Windows, TakeNoInputInsideADisabledOne) {
     EXPECT_EQ(TextOf(edit), "b");
 }
 
+// A device that leaves the line disables a button while the user holds it down.
+TEST_F(Windows, LetGoOfTheMouseWhenDisabled) {
+    const HWND held = Add("Button", 1), other = Add("Button", 2, 0, "", {10, 40, 110, 60});
+    for (const HWND disabled : {held, m_hWnd}) {
+        InputMouse(held, WM_LBUTTONDOWN, {5, 5});
+        Pump();
+        EnableWindow(disabled, FALSE);
+        InputMouse(held, WM_LBUTTONUP, {5, 5});
+        Pump();
+        EnableWindow(disabled, TRUE);
+        ClickWindow(other);
+        Pump();
+        EXPECT_THAT(Notices(), ElementsAre(Notice{2, BN_CLICKED}));
+    }
+}
+
 TEST_F(Windows, LetTheMouseThroughLabelsAndFrames) {
     const RECT place{10, 10, 100, 40};
     Add("Static", 1, 0, "label", place);

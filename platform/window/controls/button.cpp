@@ -92,6 +92,9 @@ LRESULT Button::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             if (x >= 0 && y >= 0 && x < client.right && y < client.bottom) Click();
             return 0;
         }
+        case WM_CANCELMODE:
+            SetPressed(false);
+            return 0;
         case WM_KEYDOWN:
             if (wParam == VK_SPACE) SetPressed(true);
             return Window::OnMessage(message, wParam, lParam);
