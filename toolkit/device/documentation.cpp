@@ -5,6 +5,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
@@ -36,6 +37,8 @@ HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentati
         LONG index = 0;
         if (const ParInfo* info = Parameters().Find(kKindOfDevice))
             FindEnumEntryByValue(info->m_vEnumRange, 0, &index, &kind);
+        const std::u16string picture = GetPicturePath(Profile(), kPicture);
+        if (IsLogEnabled()) WriteLog((u"GetFunctionDocumentation: icon path: " + picture).c_str());
         const CComBSTR heading = LoadUserMessage(GetControllingUnknown(), kHeadingText);
         const std::u16string texts[] = {
             FormatText(u"%04d-%02d-%02d", now.wYear, now.wMonth, now.wDay),
@@ -43,7 +46,7 @@ HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentati
             ToUtf16(Profile().versionDate),
             std::u16string(kind.View()),
             std::u16string(heading.View()),
-            GetPicturePath(Profile(), kPicture),
+            picture,
         };
         *documentation = CComBSTR(FillDocument(ToUtf16(Tables().documentation), texts) + DocumentVariables() +
                                   u"\t\t</DocumentVariables></FDT> ")
