@@ -19,11 +19,13 @@ namespace {
 class ThreadedDtm : public HartDtm,
                     public CqoFDT_ThreadManagerImpl,
                     public IDispatchImpl<IqoFdtCommClientOnlineState>,
+                    public IDispatchImpl<IqoFDTGenericCommService>,
                     public IDispatchImpl<IDtmOnlineHold> {
 public:
     BEGIN_COM_MAP(ThreadedDtm)
     COM_INTERFACE_ENTRY_CHAIN(HartDtm)
     COM_INTERFACE_ENTRY(IqoFdtCommClientOnlineState)
+    COM_INTERFACE_ENTRY(IqoFDTGenericCommService)
     COM_INTERFACE_ENTRY(IDtmOnlineHold)
     END_COM_MAP()
 
@@ -31,6 +33,7 @@ public:
     bool answersLiveValues = true;
     std::function<HRESULT(const std::string& invokeId)> transfer = [](auto&) { return S_OK; };
     int holds = 0;
+    int sinks = 0;
 
     // DtmPart
     IUnknown* GetControllingUnknown() override { return HartDtm::GetControllingUnknown(); }
@@ -38,6 +41,7 @@ public:
 
     // IqoFdtCommClientOnlineState
     HRESULT GoOnline(VARIANT_BOOL* connected) override {
+        Note("connect");
         *connected = connects ? VARIANT_TRUE : VARIANT_FALSE;
         if (connects) UpdateDTMState(dsONLINE);
         return S_OK;
@@ -46,6 +50,18 @@ public:
         *done = connects ? VARIANT_TRUE : VARIANT_FALSE;
         if (!connects) return E_FAIL;
         UpdateDTMState(dsCOMMUNICATIONSET);
+        return S_OK;
+    }
+    // IqoFDTGenericCommService
+    HRESULT ServiceRequest(BSTR, VARIANT, VARIANT, VARIANT*, VARIANT_BOOL*) override { return E_NOTIMPL; }
+    HRESULT StartServiceRequest(BSTR, VARIANT, BSTR, VARIANT, VARIANT, VARIANT_BOOL*) override {
+        return E_NOTIMPL;
+    }
+    HRESULT AdviseEventSink(IUnknown*, VARIANT* sinkId, VARIANT_BOOL*) override {
+        return CComVariant(++sinks).Detach(sinkId);
+    }
+    HRESULT UnadviseEventSink(VARIANT, VARIANT_BOOL*) override {
+        --sinks;
         return S_OK;
     }
     // IDtmOnlineHold
@@ -211,6 +227,26 @@ TEST_F(DtmThread, GoesOnlineAndOffline) {
     EXPECT_EQ(object->state, dsCOMMUNICATIONSET);
 }
 
+// The frame may take its channel back while it still refuses the connection.
+TEST_F(DtmThread, RefusedConnectionLeavesALaterStateAlone) {
+    object->connects = false;
+    object->react = [&](const std::string& note) {
+        if (note == "connect") object->state = dsCONFIGURED;
+    };
+    EXPECT_EQ(Send(ETM_GO_ONLINE, CComVariant(0u)), S_OK);
+    Settle();
+    EXPECT_EQ(object->state, dsCONFIGURED);
+}
+
+TEST_F(DtmThread, ListensOnceHoweverTheLastConnectionEnded) {
+    for (int i = 0; i < 3; ++i) {
+        object->state = dsCOMMUNICATIONSET;  // the line was lost
+        EXPECT_EQ(Send(ETM_GO_ONLINE, CComVariant(0u)), S_OK);
+        Settle();
+        EXPECT_EQ(object->sinks, 1);
+    }
+}
+
 // --- Uploads and downloads ------------------------------------------------------------------------------
 
 TEST_F(DtmThread, RunsTransfers) {
@@ -318,6 +354,19 @@ TEST_F(DtmThread, ReadsLiveValuesAgainAndAgain) {
     EXPECT_EQ(Send(ETM_PARAMRESPONSE, CComVariant(DWORD{TEST_REFRESH})), S_OK);
     for (int i = 0; i < 1000 && reads("read 105 07") < 1; ++i) Pause(5);
     EXPECT_EQ(reads("read 105 07"), 1);
+    EXPECT_EQ(object->SetRefreshInterval(0), S_OK);
+}
+
+TEST_F(DtmThread, ReadsNothingMoreOnceSuspended) {
+    object->react = [&](const std::string& note) {
+        if (note.starts_with("read 104")) object->SuspendRefresh(1);
+    };
+    EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_LIVE, 10}), S_OK);
+    EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_REFRESH, 10}), S_OK);  // due with it
+    EXPECT_EQ(object->SetRefreshInterval(20), S_OK);
+    for (int i = 0; i < 1000 && object->notes.empty(); ++i) Pause(5);
+    Pause(50);
+    EXPECT_THAT(object->notes, ElementsAre(StartsWith("read 104")));
     EXPECT_EQ(object->SetRefreshInterval(0), S_OK);
 }
 

@@ -91,6 +91,8 @@ private:
     HRESULT RequestOnlineState(DWORD code, const VARIANT& data);
     HRESULT CarryGoOnline(DWORD code, const VARIANT& data);
     HRESULT CarryGoOffline(DWORD code, const VARIANT& data);
+    void EndTransition(LONG transition, LONG end);
+    void EndServiceNotices();
 
     // Transfers run one at a time, in the order in which they were asked for.
     HRESULT StartTransfer(DWORD code, const VARIANT& data);

@@ -81,6 +81,7 @@ void Thread::OnTimer(DWORD elapsed) {
     if (!m_pDtm || m_refreshSuspended) return;
     // Each read waits for the DTM object, and events that come in meanwhile may change the table.
     for (const DWORD id : m_ParamUpdateTable.Tick(elapsed)) {
+        if (m_refreshSuspended) return;
         if (m_ParamUpdateTable.Contains(id)) ReadLiveValue(id);
     }
 }

@@ -37,6 +37,22 @@ HRESULT Thread::CarryGoOffline(DWORD, const VARIANT&) {
     return GoOffline();
 }
 
+// Ends the transition, unless the frame or the device's answer was quicker: a DTM that has given its channel
+// back meanwhile, or is connected, must not be told otherwise.
+void Thread::EndTransition(LONG transition, LONG end) {
+    const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
+    LONG state = dsNOTHING;
+    if (SUCCEEDED(GetState(&state)) && state == transition) dtm->UpdateDTMState(end);
+}
+
+void Thread::EndServiceNotices() {
+    if (m_vServiceId.vt == VT_EMPTY) return;
+    VARIANT_BOOL done = VARIANT_FALSE;
+    if (const CComQIPtr<IqoFDTGenericCommService> service(m_pDtm); service)
+        service->UnadviseEventSink(m_vServiceId, &done);
+    m_vServiceId.Clear();
+}
+
 HRESULT Thread::GoOnline() {
     return Guarded([&]() -> HRESULT {
         const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
@@ -48,16 +64,17 @@ HRESULT Thread::GoOnline() {
         if (const CComQIPtr<IqoFdtCommClientOnlineState> client(dtm); client) {
             VARIANT_BOOL connected = VARIANT_FALSE;
             if (FAILED(client->GoOnline(&connected)) || !connected) {
-                dtm->UpdateDTMState(dsCOMMUNICATIONSET);
+                EndTransition(dsGOINGONLINE, dsCOMMUNICATIONSET);
                 return S_FALSE;
             }
         }
+        EndServiceNotices();  // of an attempt that the device never answered, on the same connection
         if (const CComQIPtr<IqoFDTGenericCommService> service(dtm); service) {
             VARIANT_BOOL done = VARIANT_FALSE;
             service->AdviseEventSink(static_cast<IDtmThread*>(this), m_vServiceId.Out(), &done);
         }
         if (const CComQIPtr<IqoFdtChannelContainer4> channels(dtm); channels) {
-            if (FAILED(channels->EnableCommunication())) return dtm->UpdateDTMState(dsCOMMUNICATIONSET);
+            if (FAILED(channels->EnableCommunication())) EndTransition(dsGOINGONLINE, dsCOMMUNICATIONSET);
         }
         return S_OK;
     });
@@ -71,20 +88,11 @@ HRESULT Thread::GoOffline() {
         if (FAILED(result)) return result;
         if (state != dsGOINGOFFLINE) return S_FALSE;
 
-        if (m_vServiceId.vt != VT_EMPTY) {
-            VARIANT_BOOL done = VARIANT_FALSE;
-            if (const CComQIPtr<IqoFDTGenericCommService> service(dtm); service)
-                service->UnadviseEventSink(m_vServiceId, &done);
-            m_vServiceId.Clear();
-        }
-        // Once the device is disconnected the next call may already take the DTM online again.
-        const auto endIn = [&](LONG end) {
-            if (SUCCEEDED(GetState(&state)) && state == dsGOINGOFFLINE) dtm->UpdateDTMState(end);
-        };
+        EndServiceNotices();
         if (const CComQIPtr<IqoFdtCommClientOnlineState> client(dtm); client) {
             VARIANT_BOOL done = VARIANT_FALSE;
             if (FAILED(client->GoOffline(&done))) {
-                endIn(dsONLINE);
+                EndTransition(dsGOINGOFFLINE, dsONLINE);
                 return S_FALSE;
             }
         }
@@ -92,7 +100,7 @@ HRESULT Thread::GoOffline() {
             VARIANT_BOOL ended = VARIANT_FALSE;
             const bool offline = SUCCEEDED(channels->DisableCommunication(&ended)) && ended;
             // A channel that refuses keeps the DTM online, unless the device is already disconnected.
-            endIn(offline ? dsCOMMUNICATIONSET : dsONLINE);
+            EndTransition(dsGOINGOFFLINE, offline ? dsCOMMUNICATIONSET : dsONLINE);
         }
         m_transferRunning = false;
         return S_OK;

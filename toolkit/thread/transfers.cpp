@@ -89,7 +89,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     });
     const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
     const CComQIPtr<IDtmEvents> frame(m_pFrame);
-    if (!frame) return E_FAIL;
+    if (!frame || !dtm) return E_FAIL;
     RaiseDtmEvent(kEventUploadCancelled, CComVariant(false));
     if (m_current != transfer) return S_OK;  // cancelled during that call, which has put the flag back
 
