@@ -39,6 +39,10 @@ PLATFORM_API void CoUninitialize();
 PLATFORM_API HRESULT CoMarshalInterThreadInterfaceInStream(REFIID iid, IUnknown* object, IStream** out);
 PLATFORM_API HRESULT CoGetInterfaceAndReleaseStream(IStream* stream, REFIID iid, void** out);
 
+// The thread whose call runs on this one, the innermost of several; E_FAIL outside such calls. That thread
+// goes on only when the call has returned, so waiting for it here is in vain.
+PLATFORM_API HRESULT CoGetCallerTID(DWORD* threadId);
+
 #define MARSHAL_INTERFACE(Interface, ...)                                                        \
     static const marshal::Description<Interface __VA_OPT__(, ) __VA_ARGS__> marshal##Interface { \
 #Interface                                                                               \

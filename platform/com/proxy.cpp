@@ -167,6 +167,8 @@ HRESULT Proxy::QueryInterface(REFIID iid, void** out) {
 
 namespace {
 
+thread_local DWORD callingThread = 0;  // 0: none
+
 // A call between two threads; lives on the stack of the caller, who waits for it.
 class Flight final : public Incoming {
 public:
@@ -176,7 +178,10 @@ public:
     void Run() override {
         // The thread may have begun a new apartment since.
         if (Apartment::Current() != &m_owner) return Refuse();
-        Land(Guarded([&] { return m_call.Run(m_object); }));
+        const DWORD outer = std::exchange(callingThread, m_caller->Id());
+        const HRESULT result = Guarded([&] { return m_call.Run(m_object); });
+        callingThread = outer;
+        Land(result);
     }
     void Refuse() override { Land(RPC_E_DISCONNECTED); }
 
@@ -234,3 +239,8 @@ HRESULT CallOwner(void* proxy, Call& call) noexcept {
 }
 
 }  // namespace marshal
+
+HRESULT CoGetCallerTID(DWORD* threadId) {
+    *threadId = marshal::callingThread;
+    return marshal::callingThread ? S_OK : E_FAIL;
+}

@@ -245,8 +245,9 @@ TEST_F(LifeCycle, DoesNotWaitForTheNoticeThatItIsCalledFrom) {
     };
     core->SendProgress(CComBSTR(u"begin"), 0, VARIANT_TRUE);
     EXPECT_TRUE(frame->WaitFor("OnProgress(P1, , 0, 0)", 60000));
+    PlatformClock::SetSpeed(1);
     core->ReportError("an error");
-    EXPECT_TRUE(frame->WaitFor("OnPreparedToRelease(", 60000));
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToRelease(", 5000));
     EXPECT_TRUE(released);
 }
 

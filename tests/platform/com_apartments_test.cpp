@@ -11,25 +11,36 @@ class Apartments : public testing::Test {
 protected:
     Apartments() { CoInitialize(nullptr); }
     ~Apartments() override { CoUninitialize(); }
+
+    // The thread whose call runs here, 0 for none.
+    static DWORD Caller() {
+        DWORD thread = 0;
+        return SUCCEEDED(CoGetCallerTID(&thread)) ? thread : 0;
+    }
 };
 
 TEST_F(Apartments, CallsRunOnTheOwnersThreadWhileItWaits) {
     const DWORD home = GetCurrentThreadId();
+    std::atomic<DWORD> otherThread = 0;
     int calls = 0;
     const auto actor = CActor::Create();
     actor->act = [&](LONG number, IActor* caller) {
         EXPECT_EQ(GetCurrentThreadId(), home);
         EXPECT_EQ(number, calls++);
-        return caller->Act(number, nullptr);
+        const HRESULT result = caller->Act(number, nullptr);
+        EXPECT_EQ(Caller(), otherThread);
+        return result;
     };
     Passage passage(actor);
 
     int callbacks = 0;
     ApartmentThread other([&] {
         const DWORD self = GetCurrentThreadId();
+        otherThread = self;
         const auto mine = CActor::Create();
         mine->act = [&](LONG number, IActor*) {
             EXPECT_EQ(GetCurrentThreadId(), self);
+            EXPECT_EQ(Caller(), home);
             EXPECT_EQ(number, callbacks++);
             return S_OK;
         };
@@ -45,6 +56,7 @@ TEST_F(Apartments, CallsRunOnTheOwnersThreadWhileItWaits) {
     EXPECT_LE(waited, 10000u);
     EXPECT_EQ(calls, 100);
     EXPECT_EQ(callbacks, 100);
+    EXPECT_EQ(Caller(), 0u);
 }
 
 TEST_F(Apartments, ACallerServesCallsButNoMessages) {

@@ -1,7 +1,8 @@
 #pragma once
 
 // The DTM object's side of its DTM thread: starts it, sends it events, ends it. Called on the frame's thread
-// only. Each wait here serves that thread's callers meanwhile.
+// only. Each wait here serves that thread's callers meanwhile. Inside a call of the DTM thread there is no
+// wait: it does what was asked once that call has returned.
 
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Threads.h"

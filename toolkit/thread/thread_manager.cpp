@@ -7,8 +7,14 @@
 
 namespace {
 
-// The frame may call from inside a notice. The DTM thread then goes on when that call has returned.
+// The frame may call from inside a notice. The DTM thread then goes on when that call has returned, so nobody
+// waits for it. The limit is for notices that other calls hide.
 constexpr DWORD kThreadTimeout = 10000;
+
+void WaitForThread(DWORD threadId, HANDLE signal) {
+    DWORD caller = 0;
+    if (FAILED(CoGetCallerTID(&caller)) || caller != threadId) WaitWithMessagePump(signal, kThreadTimeout);
+}
 
 struct SThreadStartInfo {
     CLSID threadClass;
@@ -68,7 +74,7 @@ void CqoFDT_ThreadManagerImpl::ThreadMgr_StopThread() {
     m_pThread.Release();
     if (!thread) return;
     // Posting fails only when the thread has ended. One that does not end in time does so by itself.
-    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitWithMessagePump(thread, kThreadTimeout);
+    if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitForThread(m_threadId, thread);
     CloseHandle(thread);
 }
 
@@ -98,7 +104,7 @@ HRESULT CqoFDT_ThreadManagerImpl::SendAndWait(DWORD code, IUnknown* object) {
         if (FAILED(result)) return result;
     }
     const HRESULT result = SendThreadEvent(code, data);
-    if (SUCCEEDED(result)) WaitWithMessagePump(stored, kThreadTimeout);
+    if (SUCCEEDED(result)) WaitForThread(m_threadId, stored);
     return result;
 }
 
