@@ -288,6 +288,21 @@ TEST_F(DtmThread, OneTransferAtATime) {
     EXPECT_THAT(object->notes, Not(Contains(StartsWith("cancel"))));
 }
 
+// The DTM's own transfers have no invoke id. The frame's wait for them, but are not refused.
+TEST_F(DtmThread, OwnTransfersDoNotRefuseThoseOfTheFrame) {
+    object->transfer = [&](const std::string& invokeId) {
+        if (invokeId.empty()) {
+            object->state = dsONLINE;
+            EXPECT_EQ(Send(ETM_GO_OFFLINE), E_FAIL);
+            EXPECT_EQ(StartTransfer(ETM_UPLOAD, u"U1"), S_OK);
+        }
+        return S_OK;
+    };
+    EXPECT_EQ(StartTransfer(ETM_DOWNLOAD, u""), S_OK);
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(U1, -1)"));
+    EXPECT_THAT(TakeNotices(), ElementsAre("OnUploadFinished(U1, -1)"));
+}
+
 // The next transfer may be asked for while the cancelled one still runs.
 TEST_F(DtmThread, CancelledTransferIsNotReported) {
     object->transfer = [&](const std::string& invokeId) {

@@ -118,6 +118,7 @@ private:
 
     std::deque<std::shared_ptr<SDtmThreadRequest>> m_requests;
     std::shared_ptr<SDtmThreadRequest> m_current;  // asked for and neither finished nor cancelled
+    int m_ownTransfers = 0;  // the DTM's own, without invoke id: nobody hears of them or cancels them
     bool m_transferRunning = false;
 
     RefreshTable m_ParamUpdateTable;

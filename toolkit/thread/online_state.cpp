@@ -14,7 +14,7 @@ HRESULT Thread::RequestOnlineState(DWORD code, const VARIANT& data) {
     LONG state = dsNOTHING;
     HRESULT result = dtm->GetDTMState(&state);
     if (FAILED(result)) return result;
-    if (!online && m_current) return E_FAIL;
+    if (!online && (m_current || m_ownTransfers)) return E_FAIL;
     if (!online && state == dsGOINGOFFLINE) return S_OK;
     if (state != (online ? dsCOMMUNICATIONSET : dsONLINE)) return E_FAIL;
     result = dtm->UpdateDTMState(online ? dsGOINGONLINE : dsGOINGOFFLINE);

@@ -38,7 +38,10 @@ HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
     const HRESULT result = PostThreadEvent(code, CComVariant());
     if (FAILED(result)) return E_FAIL;
     m_requests.push_back(transfer);
-    m_current = transfer;
+    if (transfer->invokeId.Length())
+        m_current = transfer;
+    else
+        ++m_ownTransfers;
     return S_OK;
 }
 
@@ -67,7 +70,7 @@ HRESULT Thread::ProcessNextRequest(DWORD, const VARIANT&) {
     m_requests.pop_front();
     // The next one starts behind the events that already wait.
     const ScopeExit next([&] { OnServiceFinished(nullptr, CComVariant(), CComVariant()); });
-    if (transfer != m_current) return S_OK;  // cancelled before its turn
+    if (transfer->invokeId.Length() && transfer != m_current) return S_OK;  // cancelled before its turn
     return transfer->code == ETM_UPLOAD ? Upload(transfer->invokeId, transfer->request)
                                         : Download(transfer->invokeId, transfer->request);
 }
@@ -80,18 +83,22 @@ HRESULT Thread::Download(BSTR invokeId, BSTR request) {
     return RunTransfer(kDownload, invokeId, request);
 }
 
-// Runs m_current. The frame hears of its end unless it has cancelled it meanwhile, in whichever way it ends:
-// a lost line or a user of the DTM may break it off too.
+// Runs m_current, or one without invoke id. The frame hears of its end unless it has cancelled it meanwhile,
+// in whichever way it ends: a lost line or a user of the DTM may break it off too.
 HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR request) {
-    const auto transfer = m_current;
+    const auto transfer = SysStringLen(invokeId) ? m_current : nullptr;
     const ScopeExit ended([&] {
-        if (m_current == transfer) m_current.reset();
+        if (!transfer)
+            --m_ownTransfers;
+        else if (m_current == transfer)
+            m_current.reset();
     });
     const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
     const CComQIPtr<IDtmEvents> frame(m_pFrame);
     if (!frame || !dtm) return E_FAIL;
     RaiseDtmEvent(kEventUploadCancelled, CComVariant(false));
-    if (m_current != transfer) return S_OK;  // cancelled during that call, which has put the flag back
+    if (transfer && m_current != transfer)
+        return S_OK;  // cancelled during that call, which has put the flag back
 
     const CComQIPtr<IDtmOnlineHold> hold(dtm);
     const bool held = hold && SUCCEEDED(hold->HoldOnline());
@@ -106,7 +113,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
         result = (handler.p->*kind.runOfHandler)(request, &success);
 
-    const auto isWanted = [&] { return m_current == transfer && SysStringLen(invokeId) != 0; };
+    const auto isWanted = [&] { return transfer && m_current == transfer; };
     if (FAILED(result)) success = VARIANT_FALSE;
     if (!success && isWanted()) {
         const CComBSTR text = GetToolkitMessage(dtm, kind.failureMessage);
