@@ -201,7 +201,13 @@ HRESULT Container::OnPreparedToReleaseCommunication(BSTR systemTag) {
 }
 
 HRESULT Container::OnStateChanged(BSTR systemTag, BSTR transition) {
-    return Called("IDtmStateEvents.OnStateChanged", kNoOut, kHeard, systemTag, transition);
+    const auto hear = [&](Instance& instance) {
+        const auto document = ParseDocument(transition, "the state");
+        instance.goingOffline =
+            SelectText(document, u"//CurrentState/@fdt:dtmStateMachine") == "goingOffline";
+        return S_OK;
+    };
+    return Called("IDtmStateEvents.OnStateChanged", kNoOut, hear, systemTag, transition);
 }
 
 // --- Windows and questions --------------------------------------------------------------------------------

@@ -199,6 +199,12 @@ std::string Instance::WaitFor(const std::string& key) {
     }
 }
 
+void Instance::WaitWhileGoingOffline() const {
+    const auto alive = shared_from_this();
+    while (goingOffline && m_transcript->WaitForNews(kLongestSilence)) {
+    }
+}
+
 void Instance::Upload() {
     const CComBSTR id = NewInvokeId("upload");
     Do(DTM_METHOD(IDtmOnlineParameter, UploadRequest), id, CComBSTR());

@@ -42,9 +42,10 @@ public:
     Answer Call(const MethodOfDtm& method, const Arguments&... arguments) {
         return CallDtm(*m_transcript, name, CComPtr<IUnknown>(m_dtm), method, arguments...);
     }
-    // The same; throws unless it is done.
+    // The same, once the DTM has gone offline when it is about to; throws unless it is done.
     template <class MethodOfDtm, class... Arguments>
     Answer Do(const MethodOfDtm& method, const Arguments&... arguments) {
+        WaitWhileGoingOffline();
         Answer answer = Call(method, arguments...);
         if (!answer.Done()) RefuseCall(method.name, answer);
         return answer;
@@ -97,9 +98,11 @@ public:
     CComPtr<Channel> channel;
     Bytes dataSet;                                    // as last saved
     bool locked = false;                              // the frame has granted the lock of the data set
+    bool goingOffline = false;                        // by itself; it refuses most calls until that is done
     std::map<std::string, std::string> parameterIds;  // by key and name (DataAccess.h)
 
 private:
+    void WaitWhileGoingOffline() const;
     [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
     CComBSTR Tag() const { return CComBSTR(systemTag); }
 
