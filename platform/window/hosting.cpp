@@ -127,7 +127,8 @@ public:
                 CComObject<ControlSite>* made = nullptr;
                 if (Text().empty() || FAILED(CComObject<ControlSite>::CreateInstance(&made))) return 0;
                 m_site = made;
-                m_site->Show(Handle(), Text());
+                const CComPtr<CComObject<ControlSite>> shown(made);  // the control may close the window
+                shown->Show(Handle(), Text());
                 return 0;
             }
             case WM_SIZE:

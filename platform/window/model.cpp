@@ -44,14 +44,10 @@ void Window::SetText(std::u16string text) {
 LRESULT Window::Receive(UINT message, WPARAM wParam, LPARAM lParam) {
     const auto held = shared_from_this();  // a handler may close the window
     if (auto* log = Desktop::Current().log) log->push_back({m_handle, m_id, message, wParam, lParam});
-    if (m_owner) {
-        const CComPtr<IUnknown> object = m_owner->HeldWhileHandling();
-        LRESULT result = 0;
-        if (m_owner->ProcessWindowMessage(m_handle, message, wParam, lParam, result)) return result;
-        if (!m_handle) return 0;
-        return OnMessage(message, wParam, lParam);
-    }
-    return OnMessage(message, wParam, lParam);
+    const CComPtr<IUnknown> object(m_owner ? m_owner->HeldWhileHandling() : nullptr);
+    LRESULT result = 0;
+    if (m_owner && m_owner->ProcessWindowMessage(m_handle, message, wParam, lParam, result)) return result;
+    return m_handle ? OnMessage(message, wParam, lParam) : 0;
 }
 
 LRESULT Window::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -1,10 +1,29 @@
 // Dialogs: templates, tab order, marked letters, Enter and Escape.
 
+#include "platform/window/control.h"
 #include "platform/window/hosting.h"
 #include "tests/platform/window_fixture.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+constexpr CLSID CLSID_HastyControl = {
+    0x5d1c6a0e, 0x93b7, 0x4c52, {0xa8, 0x1f, 0x2e, 0x60, 0x7b, 0xd4, 0x19, 0xc3}};
+
+// Closes the window that it is shown in.
+class HastyControl : public CComObjectRootEx<CComSingleThreadModel>, public CControl {
+public:
+    BEGIN_COM_MAP(HastyControl)
+    COM_INTERFACE_ENTRY2(IUnknown, IOleObject)
+    COM_INTERFACE_ENTRY_CHAIN(CControl)
+    END_COM_MAP()
+
+protected:
+    HWND CreateControlWindow(HWND parent, const RECT&) override {
+        DestroyWindow(parent);
+        return nullptr;
+    }
+};
 
 class Dialogs : public WindowTest {
 protected:
@@ -152,4 +171,17 @@ TEST_F(Dialogs, TellMissingItemsFromPlainOnes) {
     EXPECT_EQ(GetDlgControl(m_hWnd, 6, IID_IUnknown, reinterpret_cast<void**>(&control)),
               MakeResult(0x8007058D));
     EXPECT_EQ(GetDlgControl(m_hWnd, 5, IID_IUnknown, reinterpret_cast<void**>(&control)), E_FAIL);
+}
+
+TEST_F(Dialogs, SurviveAControlThatClosesItsHost) {
+    CoInitialize(nullptr);
+    const LONG before = moduleLocks;
+    CComClassFactory factory(&CreateComObject<HastyControl>, moduleLocks);
+    DWORD cookie = 0;
+    ASSERT_EQ(CoRegisterClassObject(CLSID_HastyControl, &factory, CLSCTX_INPROC_SERVER, 0, &cookie), S_OK);
+    EXPECT_EQ(Add("AtlAxWin", 7, 0, GuidToText(CLSID_HastyControl, true).c_str()), nullptr);
+    EXPECT_EQ(GetDlgItem(m_hWnd, 7), nullptr);
+    EXPECT_EQ(moduleLocks, before);
+    CoRevokeClassObject(cookie);
+    CoUninitialize();
 }
