@@ -10,6 +10,8 @@
 namespace {
 
 constexpr DWORD kLongestSilence = 120000;  // milliseconds without any news
+// For a DTM that goes offline. A call from inside one of its own would wait for itself.
+constexpr DWORD kLongestEnd = 10000;
 
 CComPtr<IStream> StreamOf(std::span<const BYTE> data) {
     CComPtr<IStream> stream;
@@ -201,8 +203,9 @@ std::string Instance::WaitFor(const std::string& key) {
 
 void Instance::WaitWhileGoingOffline() const {
     const auto alive = shared_from_this();
-    while (goingOffline && m_transcript->WaitForNews(kLongestSilence)) {
-    }
+    const DWORD begin = GetTickCount();
+    for (DWORD passed = 0; goingOffline && passed < kLongestEnd; passed = GetTickCount() - begin)
+        m_transcript->WaitForNews(kLongestEnd - passed);
 }
 
 void Instance::Upload() {
