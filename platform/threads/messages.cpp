@@ -16,7 +16,8 @@ BOOL GetMessageA(MSG* message, HWND window, UINT first, UINT last) {
     for (;;) {
         thread.ServeCalls();
         if (thread.NextMessage(*message, window, first, last, true)) return message->message != WM_QUIT;
-        thread.Rest(PlatformClock::time_point::max(), Serve::Everything);
+        // One may have come while another ran, and a wait in there may have used up its wake-up.
+        if (!thread.ServeCall()) thread.Rest(PlatformClock::time_point::max(), Serve::Everything);
     }
 }
 

@@ -109,6 +109,37 @@ TEST_F(Apartments, AWaitWithoutTimeServesWhatIsQueued) {
     other.Join();
 }
 
+TEST_F(Apartments, AMessageLoopServesACallThatCameDuringAnother) {
+    const DWORD home = GetCurrentThreadId();
+    TestEvent running;
+    const auto actor = CActor::Create();
+    actor->act = [&](LONG number, IActor*) {
+        if (number == 0) {
+            SetEvent(running);
+            Sleep(100);  // the second call wakes the thread here, in vain
+        } else {
+            PostThreadMessageA(home, WM_USER, 0, 0);
+        }
+        return S_OK;
+    };
+    Passage first(actor), second(actor);
+    ApartmentThread one([&] { EXPECT_EQ(first.Get()->Act(0, nullptr), S_OK); });
+    ApartmentThread other([&] {
+        const auto proxy = second.Get();
+        WaitForSingleObject(running, INFINITE);
+        EXPECT_EQ(proxy->Act(1, nullptr), S_OK);
+    });
+    // Wakes the thread if nothing else does.
+    const UINT_PTR rescue = SetTimer(nullptr, 0, 5000, [](HWND, UINT, UINT_PTR, DWORD) {});
+    const DWORD start = GetTickCount();
+    MSG message;
+    EXPECT_TRUE(GetMessageA(&message, nullptr, 0, 0));
+    EXPECT_LT(GetTickCount() - start, 4000u);
+    KillTimer(nullptr, rescue);
+    one.Join();
+    other.Join();
+}
+
 // A window toolkit runs the thread: calls wake its event loop, and waits sleep in it.
 TEST_F(Apartments, AThreadMayWaitInAnEventLoopOfItsOwn) {
     struct EventLoop final : ThreadWaiter {
