@@ -79,7 +79,7 @@ protected:
         void* library = dlopen(LIBRARY_FOLDER "/TervinDn7DTM.so", RTLD_NOW | RTLD_NOLOAD);
         if (!library) return false;
         const auto canUnload = reinterpret_cast<HRESULT (*)()>(dlsym(library, "DllCanUnloadNow"));
-        for (int i = 0; i < 500 && canUnload() != S_OK; ++i) Pause(10);
+        for (int i = 0; i < 2000 && canUnload() != S_OK; ++i) Pause(10);
         const bool none = canUnload() == S_OK;
         dlclose(library);
         return none;

@@ -261,6 +261,18 @@ TEST_F(DataSet, IsLockedOnceAndUnlockedWhenStored) {
     EXPECT_TRUE(dtm.PrepareToRelease());
 }
 
+TEST_F(DataSet, LockEndsWithTheDtmWhenNobodySaves) {
+    ASSERT_TRUE(dtm.CreateConfigured());
+    ASSERT_FALSE(dtm.Save().empty());
+    const auto core = dtm.As<IqoFdtBaseDTM>();
+    core->LockDataSet(TRUE);
+    SetValue(dtm, TEST_RANGE, 1.0f);
+    core->UnlockDataSet();
+    frame->Take();
+    EXPECT_TRUE(dtm.PrepareToRelease());
+    EXPECT_THAT(frame->Take(), testing::Contains("UnlockDataSet(P1)").Times(1));
+}
+
 // --- The audit trail ------------------------------------------------------------------------------------
 
 TEST_F(DataSet, ChangesOfChannelsAreAudited) {

@@ -1,6 +1,7 @@
 // The data set beside others: checked, compared with another instance, exported, imported, kept up to date.
 
 #include "fdt/frame.h"
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -24,7 +25,7 @@ HRESULT Documents::Verify(VARIANT_BOOL* valid) {
 HRESULT Documents::InitCompare(BSTR systemTag, VARIANT_BOOL* result) {
     if (!result) return E_INVALIDARG;
     *result = VARIANT_FALSE;
-    if (!MayChange()) return S_FALSE;
+    if (!MayChange() || IsReleasing()) return S_FALSE;  // nobody would let go of the other one
     return Guarded([&]() -> HRESULT {
         if (m_pCompared) return S_OK;
         const CComQIPtr<IFdtTopology> topology(Frame());
@@ -173,10 +174,11 @@ HRESULT Documents::OnUnlockDataSet(BSTR, BSTR, VARIANT_BOOL* result) {
         SetLockedElsewhere(false);
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         if (HasRunningFunction() && dtm) {
-            HRESULT answer = dtm->LockDataSet(FALSE);
-            if (SUCCEEDED(answer))
-                answer =
-                    ParameterHandler().SendActiveXMessage(kDataSetLocked, CComVariant(IsDataSetLocked()));
+            // For those that run. They may end during these calls, and the lock with them.
+            HRESULT answer = dtm->LockDataSet(TRUE);
+            if (FAILED(answer)) return answer;
+            const ScopeExit unlock([&] { dtm->UnlockDataSet(); });
+            answer = ParameterHandler().SendActiveXMessage(kDataSetLocked, CComVariant(IsDataSetLocked()));
             if (FAILED(answer)) return answer;
         }
         *result = VARIANT_TRUE;

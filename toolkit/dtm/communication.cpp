@@ -27,7 +27,8 @@ constexpr DWORD kAskWithExclamationMark = 52;  // Yes and No
 
 HRESULT Dtm::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
     return FdtMethod(*this, result, {E_INVALIDARG, StatesOf({dsCONFIGURED})}, [&] {
-        if (!communication || FAILED(CommunicationClient().SetExternalCommunication(communication)))
+        if (!communication || m_releasing ||
+            FAILED(CommunicationClient().SetExternalCommunication(communication)))
             return S_FALSE;
         UpdateDTMState(dsCOMMUNICATIONSET);
         CComVariant holds;

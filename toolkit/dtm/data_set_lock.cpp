@@ -30,7 +30,10 @@ HRESULT Dtm::ReleaseDataSet() {
     if (!frame) return E_POINTER;
     LONG modified = 0;
     GetStorageState(&modified);
-    if (!m_unlockPending || m_lockCount > 0 || modified) return S_OK;
+    return m_unlockPending && m_lockCount == 0 && !modified ? GiveLockBack(frame) : S_OK;
+}
+
+HRESULT Dtm::GiveLockBack(const CComPtr<IFdtContainer>& frame) {
     m_dataSetLocked = false;
     m_unlockPending = false;
     return Guarded([&] {

@@ -263,13 +263,18 @@ HRESULT Dtm::PrepareToRelease(VARIANT_BOOL* result) {
     const DtmStates allowed = StatesOf({dsDESTROYED, dsNEWENABLED, dsCONFIGURED});
     return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
         if (CloseUserInterfaces() != S_OK || !(allowed >> m_eDtmState & 1)) return S_FALSE;
-        if (m_eDtmState != dsNEWENABLED && FAILED(ReleaseChannelsAndDevice())) return S_FALSE;
-        m_releasing = true;
+        m_releasing = true;  // from here on nothing new may begin
+        if (m_eDtmState != dsNEWENABLED && FAILED(ReleaseChannelsAndDevice())) {
+            m_releasing = false;
+            return S_FALSE;
+        }
         CommunicationClient().SetExternalCommunication(nullptr);
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASE, CComVariant());
         UpdateDTMState(dsZOMBIE);
         SendAndWait(ETM_POINTER_APP2, nullptr);
         ThreadMgr_StopThread();
+        // Held for changes that the frame did not save: they end here.
+        if (const CComPtr<IFdtContainer> frame = m_pFrame; frame && m_dataSetLocked) GiveLockBack(frame);
         ReleaseFrame();
         return S_OK;
     });

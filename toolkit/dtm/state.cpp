@@ -54,11 +54,13 @@ HRESULT Dtm::UpdateDTMState(LONG state) {
             SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
         }
         if (state == dsCOMMUNICATIONSET && old == dsCONFIGURED) ClearDisplayValues();
-        UpdateRefreshTimer(old, state);
         m_eDtmState = state;
+        UpdateRefreshTimer(old, state);
         FireSetDTMState();
-        UpdateOnlineStableEvent(old, state);
-        ReportOnlineState(old, state);
+        if (m_eDtmState == state) {  // others may have changed it again during the calls, and told so
+            UpdateOnlineStableEvent(old, state);
+            ReportOnlineState(old, state);
+        }
         PostStateReached(old, state);
         return S_OK;
     });

@@ -288,13 +288,13 @@ void Connection::EndConnection() {
     m_jobBusy = false;
 }
 
-// Also while the DTM is on its way: a connection that the frame no longer knows could never be ended.
+// In any state of the DTM: a connection that the frame no longer knows could never be ended.
 HRESULT Connection::OnAbort(BSTR communicationReference) {
     if (!m_spDTM) return E_ACCESSDENIED;
     return Guarded([&]() -> HRESULT {
         const auto alive = KeepAlive();
         const bool isOurs = m_bsCommRef.Length() && m_bsCommRef.View() == ViewOf(communicationReference);
-        if (!isOurs || GetDtmState() < dsGOINGONLINE) return E_FAIL;
+        if (!isOurs) return E_FAIL;
         EndConnection();
         m_bAborted = true;
         const std::vector<RequestPtr> waiting = std::exchange(m_PendingTransactions, {});

@@ -238,6 +238,7 @@ private:
     }
     HRESULT ChangeOnlineHolds(int change);
     void ReleaseFrame();
+    HRESULT GiveLockBack(const CComPtr<IFdtContainer>& frame);
     HRESULT MakeParameters(LONG deviceTypeIndex);
     void ClearDisplayValues();
     HRESULT CloseUserInterfaces();

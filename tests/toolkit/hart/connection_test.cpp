@@ -153,15 +153,13 @@ TEST_F(HartConnection, DisconnectAnswerComesDuringTheWait) {
 
 // --- Abort ----------------------------------------------------------------------------------------------
 
-TEST_F(HartConnection, AbortCountsForItsOwnConnectionWhileInUse) {
+TEST_F(HartConnection, AbortCountsForItsOwnConnectionInAnyState) {
     EXPECT_EQ(connection->OnAbort(nullptr), E_FAIL);
     Connect();
     EXPECT_EQ(connection->OnAbort(CComBSTR(u"2")), E_FAIL);
-    dtm->state = dsCOMMUNICATIONSET;
-    EXPECT_EQ(connection->OnAbort(CComBSTR(u"1")), E_FAIL);
     EXPECT_TRUE(IsConnected());
-    // When it has just decided to go offline, the frame would refuse to disconnect what it has lost.
-    dtm->state = dsGOINGOFFLINE;
+    // Whatever the DTM is about to do, the frame would refuse to disconnect what it has lost.
+    dtm->state = dsCOMMUNICATIONSET;
     EXPECT_EQ(connection->OnAbort(CComBSTR(u"1")), S_OK);
     EXPECT_FALSE(IsConnected());
     EXPECT_THAT(dtm->TakeNotes(), ElementsAre("released"));
