@@ -318,10 +318,12 @@ TEST_F(RandomUse, LeavesEveryDtmUsableAndNoneBehind) {
         project.Serve(1 + Below(1000));
     }
 
-    // Nobody disturbs any more.
-    for (const auto& player : players) player->instance->channel->ClearFaults();
-    project.Serve(100000);
+    // Nobody disturbs any more, and the DTMs end what they have begun.
     PlatformClock::SetSpeed(20);
+    for (const auto& player : players) player->instance->channel->ClearFaults();
+    for (const auto& player : players) CloseAll(*player);
+    while (project.transcript->WaitForNews(20000)) {
+    }
     const auto each = [&](void (*act)(Player&)) {
         for (const auto& player : players) {
             SCOPED_TRACE(player->instance->name + " in state " + std::to_string(player->State()));
@@ -332,7 +334,6 @@ TEST_F(RandomUse, LeavesEveryDtmUsableAndNoneBehind) {
             }
         }
     };
-    for (const auto& player : players) CloseAll(*player);
     each([](Player& player) {
         if (player.State() >= dsCOMMUNICATIONSET) player.instance->ReleaseCommunication();
     });
@@ -346,6 +347,7 @@ TEST_F(RandomUse, LeavesEveryDtmUsableAndNoneBehind) {
         player.instance->SetCommunication();
         player.instance->Upload();
         player.instance->Download();
+        player.instance->Save();  // gives the lock to the device's other DTM
         player.instance->ReleaseCommunication();
     });
     each([](Player& player) { player.instance->PrepareToRelease(); });
