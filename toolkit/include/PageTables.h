@@ -1,0 +1,120 @@
+#pragma once
+
+// The types of the pages. A page is a record: one class, DevicePage, runs them all, and a page that does more
+// names a class of its own, which derives it. From the same record come the registration of the page's class,
+// the control's page list, the names for the translation and a check of the tables.
+//
+// Parameters are named (family/ParameterIds.h). Texts are UTF-8. All rows are constexpr.
+
+#include <initializer_list>
+#include <span>
+
+#include "platform/window/dialog.h"
+#include "toolkit/include/DeviceTables.h"
+
+class DevicePage;
+
+namespace pages {
+
+// Whether the user can change the value on the page.
+enum class Access : BYTE {
+    AsReported,    // as the DTM reports it
+    ReadOnly,      // never
+    CommandInput,  // entered for a command: never makes the page dirty, never applied
+    Fixed,         // its status never changes
+};
+
+// A parameter that a page shows or watches. Several rows may show one parameter; the first answers look-ups.
+struct ParamRow {
+    struct Details {
+        Access access = Access::AsReported;
+        int unit = 0;              // control that shows the unit's text
+        int label = 0;             // control shown and hidden together with the value
+        const char* name = nullptr;  // tells a hosted display what the value is for
+        bool noIcon = false;       // no status icon; a row without control or of a display never has one
+    };
+
+    DWORD id;
+    int control = 0;           // 0: none, the page only watches the parameter
+    const char* format = "";   // of printf, for what the display tables do not name; "": as the type tells
+    Details details = {};
+};
+
+struct ButtonRow {
+    int control;
+    const char* method = nullptr;  // a device method, such as "mth_Squawk"; null: the page's RunButtonCommand
+};
+
+// The name under which the translation file has a control's text.
+struct ControlName {
+    int control;
+    const char* name;
+};
+
+// A control that shows the unit of a parameter whose own row names none.
+struct UnitControl {
+    DWORD parameter;
+    int control;
+};
+
+// A dialog's controls as rows; the functions in PageControls.h make the usual ones.
+struct ControlRow {
+    DialogItem items[4];
+    int count;
+};
+
+struct PageDef {
+    const char* word;   // "menu_s_ident_info": the class is "Cmenu_s_ident_info"
+    UINT script;        // number of its registration; the dialog has the next one, the bitmap the one before
+    UINT titleId;       // string of the title; help and documentation text follow
+    const char* title;  // built in; people read the one of the translation file
+
+    DWORD menu = 0;  // its id in the device description, also the code of its online action; 0: none
+
+    int width, height;  // of the dialog, in dialog units: they decide the page size and the scroll bars
+    std::span<const ControlRow> dialog;
+    int dialogId = 0;  // where it is not script + 1
+    int bitmapId = 0;  // where it is not script - 1
+
+    std::span<const ParamRow> params;
+    std::span<const ControlName> names;
+    std::initializer_list<UnitControl> units;
+    std::initializer_list<DWORD> dynamic;  // kept current by the cyclic update: marked while it runs
+    std::initializer_list<DWORD> cyclic;   // read in a cycle while the page is shown; each has a row in params
+    std::span<const ButtonRow> buttons;
+
+    DevicePage* (*create)() = nullptr;  // null: DevicePage itself. See OwnClass in DevicePage.h
+};
+
+// What a library makes of a page of the family, in this order. Rows are known by parameter and control.
+struct Change {
+    enum What : BYTE {
+        ReplaceParam,   // the row of the same parameter and control
+        AddParamAfter,  // behind the first row of `target`
+        DropParam,      // all rows of `target`
+        ReplaceRow,     // of the dialog: the one that begins with the same control
+        AddRowAfter,    // behind the one that has the control `target`
+        DropRow,        // the one that has the control `target`
+        ReplaceButton,  // the one of the same control
+    };
+
+    What what;
+    DWORD target = 0;
+    ParamRow param = {};
+    ControlRow row = {};
+    ButtonRow button = {};
+};
+
+// A page as a library has it.
+struct PageEntry {
+    const PageDef* page;
+    const char* classId;      // GUID texts without braces
+    const char* interfaceId;  // of the page's own, empty interface
+    const char* progId;       // behind the library's prefix and without version: "menu_s_ident_de001"
+    int position = -1;        // page number in the control's list; -1: registered, never shown
+    std::span<const Change> changes = {};
+    int width = 0, height = 0;  // where the library's dialog has another size
+    DevicePage* (*create)() = nullptr;
+};
+
+}  // namespace pages
