@@ -4,6 +4,12 @@
 
 #include "displays/Numbers.h"
 
+namespace {
+
+constexpr int kUsualDecimals = 3;
+
+}  // namespace
+
 // A page makes the first calls once for each of its entries, so none of them resets anything.
 
 HRESULT ParameterDisplay::Connect(IqoFdtParameterHandler4* dtm, VARIANT_BOOL* done) {
@@ -25,7 +31,8 @@ HRESULT ParameterDisplay::AddParameter(ULONG id, BSTR name, BSTR format, VARIANT
     if (!done) return E_POINTER;
     *done = VARIANT_FALSE;
     return Guarded([&] {
-        const Binding binding{id, CComBSTR(ViewOf(name)), DecimalsOf(format)};
+        const Binding binding{id, CComBSTR(ViewOf(name)),
+                              DecimalsOf(ViewOf(format)).value_or(kUsualDecimals)};
         const auto old = std::ranges::find(m_bindings, id, &Binding::id);
         if (old == m_bindings.end())
             m_bindings.push_back(binding);
@@ -113,11 +120,8 @@ ParameterDisplay::Known ParameterDisplay::Find(ULONG id) const {
     return known == m_known.end() ? Known() : known->second;
 }
 
-CComVariant ParameterDisplay::Choices(ULONG id) const {
-    CComVariant list;
-    const CComQIPtr<IqoFdtParameterInfo> info(m_dtm);
-    if (info) info->GetParameterAttribute(CComVariant(id), CComVariant(LONG{PA_ENUM_RANGE}), &list);
-    return list;
+TextForm ParameterDisplay::FormOf(ULONG id) const {
+    return TextFormOf(CComQIPtr<IqoFdtParameterInfo>(m_dtm), id);
 }
 
 LRESULT ParameterDisplay::OnDraw(UINT, WPARAM, LPARAM list, BOOL&) {

@@ -8,7 +8,7 @@
 #include "platform/platform.h"
 #include "platform/window/control.h"
 #include "platform/window/drawing.h"
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Displays.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/interfaces/Translation.h"
@@ -72,8 +72,8 @@ protected:
         return m_bindings;
     }  // in the order of their names' arrival
     Known Find(ULONG id) const;
-    // The parameter's enumeration in the user's language, as it is now; VT_EMPTY when it has none.
-    CComVariant Choices(ULONG id) const;
+    // How the parameter reads now, in the user's language.
+    TextForm FormOf(ULONG id) const;
     void Redraw() { InvalidateRect(m_hWnd, nullptr, TRUE); }
 
 private:

@@ -46,7 +46,8 @@ void CStatusDisplay::Draw(DrawList& list, SIZE size) {
 
     CComVariant value;
     const bool readable = known.value.vt != VT_EMPTY && SUCCEEDED(value.ChangeType(VT_I8, &known.value));
-    const std::vector<Line> lines = LinesOf(Choices(id), readable ? static_cast<ULONG>(value.llVal) : 0);
+    const std::vector<Line> lines =
+        LinesOf(FormOf(id).choices, readable ? static_cast<ULONG>(value.llVal) : 0);
     if (lines.empty()) return;
 
     // As many columns as the height asks for.

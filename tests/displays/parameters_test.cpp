@@ -43,6 +43,8 @@ protected:
 
     void SetChoices(ULONG id, std::initializer_list<const char*> texts) {
         dtm->PutParameterAttribute(CComVariant(id), CComVariant(LONG{PA_ENUM_RANGE}), Choices(texts));
+        dtm->PutParameterAttribute(CComVariant(id), CComVariant(LONG{PA_VALUE_TYPE}),
+                                   CComVariant(USHORT{VALTYPE_ENUMERATION}));
     }
     void Open(const CLSID& clsid, int width, int height) {
         host = Show(clsid, width, height);

@@ -3,6 +3,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/ValueText.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
@@ -25,10 +26,13 @@ HRESULT TableDevice::FormatParameterValue(VARIANT id, VARIANT value, BSTR* text)
         const DeviceDescription::Parameter* parameter = Device().Find(number);
         const Parameter::Details details = parameter ? parameter->row->details : Parameter::Details{};
         std::u16string shown;
-        if (value.vt == VT_R4 && details.decimals > kMostDecimals) {
-            shown = FormatText(GetDecimalFormat(this, details.decimals, false).m_str, double{value.fltVal});
-        } else if (value.vt == VT_R4) {
-            shown = FormatText(u"%.*f", static_cast<int>(details.decimals), double{value.fltVal});
+        if (value.vt == VT_R4) {
+            TextForm form{.forDocument = true};
+            if (details.decimals > kMostDecimals)
+                form.format = GetDecimalFormat(this, details.decimals, false).View();
+            else
+                form.decimals = static_cast<int>(details.decimals);
+            shown = TextOfValue(value, form);
         } else if (details.shown == Shown::Hours) {
             const CComBSTR hours = LoadUserMessage(GetControllingUnknown(), kHoursText);
             shown = FormatText(u"%d %s", WholeNumberOf(value), XmlEscaped(hours).c_str());

@@ -1,8 +1,7 @@
-#include <charconv>
-#include <cmath>
 #include <unordered_map>
 
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
@@ -21,26 +20,6 @@ CComBSTR TypeNameOf(VARTYPE type) {
     CComBSTR name;
     VarTypeToString(type, &name);
     return name;
-}
-
-// A real number from which the same value is read again: short where that keeps all digits.
-template <class Real>
-std::u16string RealText(Real number, int digits) {
-    const std::string plain = FormatText("%f", double{number});
-    Real read = 0;
-    std::from_chars(plain.data(), plain.data() + plain.size(), read);
-    if (read == number || !std::isfinite(number)) return ToUtf16(plain);
-    char text[40];
-    const auto end = std::to_chars(text, std::end(text), number, std::chars_format::general, digits);
-    return ToUtf16(std::string_view(text, end.ptr));
-}
-
-std::u16string ValueText(const VARIANT& value) {
-    if (value.vt == VT_R4) return RealText(value.fltVal, 9);
-    if (value.vt == VT_R8) return RealText(value.dblVal, 17);
-    CComBSTR text;
-    VariantToString(&value, &text);
-    return std::u16string(text.View());
 }
 
 void AppendAttribute(std::u16string& document, const char16_t* name, std::u16string_view value) {
@@ -92,7 +71,7 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
             AppendAttribute(entries, u"\tstr_id", info.m_bsStrId.View());
             AppendAttribute(entries, u"\tname  ", info.m_bsName.View());
             AppendAttribute(entries, u"\ttype  ", TypeNameOf(value.vt).View());
-            AppendAttribute(entries, u"\tvalue ", ValueText(value));
+            AppendAttribute(entries, u"\tvalue ", ExactTextOf(value));
             entries += u"/> \r\n";
         }
         if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
@@ -208,7 +187,7 @@ HRESULT Documents::PutPrivateProperty(const VARIANT& id, const OLECHAR* name, co
         }
     }
     if (SUCCEEDED(result))
-        result = SetXmlAttribute(property, u"value", CComVariant(std::u16string_view(ValueText(stored))));
+        result = SetXmlAttribute(property, u"value", CComVariant(std::u16string_view(ExactTextOf(stored))));
     if (FAILED(result)) return result;
     CComBSTR xml;
     result = document->get_xml(&xml);

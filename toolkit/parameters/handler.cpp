@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/ValueText.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -196,26 +197,6 @@ HRESULT CqoFDT_ParameterHandlerImpl::PutParameterStatus(ULONG id, DWORD status) 
 
 // --- Texts ----------------------------------------------------------------------------------------------
 
-namespace {
-
-// The labels of all entries that share a bit with the value.
-CComBSTR LabelsOfBits(const VARIANT& list, DWORD bits) {
-    CComBSTR labels;
-    LONG count = 0;
-    GetStringArrayCount(list, &count);
-    for (LONG index = 0; index < count; ++index) {
-        LONG bit = 0;
-        CComBSTR label;
-        if (FAILED(GetEnumEntryByIndex(list, index, &bit, &label)) || !(static_cast<DWORD>(bit) & bits))
-            continue;
-        if (labels.Length()) labels += u" | ";
-        labels += label.View();
-    }
-    return labels.Length() ? labels : CComBSTR(u" ");
-}
-
-}  // namespace
-
 HRESULT CqoFDT_ParameterHandlerImpl::FormatParameterValue(VARIANT id, VARIANT value, BSTR* text) {
     if (!text) return E_INVALIDARG;
     return ForParameter(id, [&](DWORD number) {
@@ -223,21 +204,12 @@ HRESULT CqoFDT_ParameterHandlerImpl::FormatParameterValue(VARIANT id, VARIANT va
         HRESULT result =
             m_parameters.GetParamAttributes(number, PA_VALUE_TYPE | PA_DATA_TYPE | PA_ENUM_RANGE, &info);
         if (FAILED(result)) return result;
-        CComBSTR shown;
-        CComVariant choice;
-        if (info.m_wValueType == VALTYPE_ENUMERATION) {
-            result = choice.ChangeType(VT_I4, &value);
-            if (FAILED(result)) return result;
-            if (info.m_vtDataType == VT_BOOL && choice.lVal == VARIANT_TRUE) choice.lVal = 1;
-            LONG index = 0;
-            FindEnumEntryByValue(info.m_vEnumRange, choice.lVal, &index, &shown);
-        } else if (info.m_wValueType == VALTYPE_BITENUMERATION) {
-            result = choice.ChangeType(VT_UI4, &value);
-            if (FAILED(result)) return result;
-            shown = LabelsOfBits(info.m_vEnumRange, choice.ulVal);
-        }
-        if (!shown.Length()) VariantToString(&value, &shown);
-        return XmlEscapeValue(CComVariant(shown), text);
+        const TextForm form{.type = info.m_vtDataType,
+                            .valueType = info.m_wValueType,
+                            .choices = info.m_vEnumRange,
+                            .forDocument = true};
+        *text = CComBSTR(XmlEscaped(TextOfValue(value, form))).Detach();
+        return S_OK;
     });
 }
 

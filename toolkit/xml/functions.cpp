@@ -1,5 +1,6 @@
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
+#include "toolkit/include/ValueText.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
@@ -111,24 +112,14 @@ CComPtr<IXMLDOMNode> FindNode(IXMLDOMNode* node, const OLECHAR* path) {
     return found;
 }
 
-// Documents have a point or a comma in real numbers, conversions want the machine's own sign.
-HRESULT ReadRealNumber(CComVariant* value, VARTYPE type) {
-    char separator[8] = "";
-    std::u16string text(value->vt == VT_BSTR ? ViewOf(value->bstrVal) : std::u16string_view());
-    std::size_t sign = text.find(u'.');
-    if (sign == text.npos) sign = text.find(u',');
-    const int size =
-        GetLocaleInfoA(LOCALE_SYSTEM_DEFAULT, LOCALE_SDECIMAL, separator, static_cast<int>(sizeof separator));
-    if (sign != text.npos && size == 2) text[sign] = static_cast<char16_t>(separator[0]);
-    const CComVariant number{std::u16string_view(text)};
-    return FdtVariantChangeType(value, &number, type, LOCALE_SYSTEM_DEFAULT);
-}
-
 HRESULT ReadNode(IXMLDOMNode* node, CComVariant* value, VARTYPE type) {
     const HRESULT hr =
         type == VT_BSTR ? node->get_nodeValue(value->Out()) : node->get_nodeTypedValue(value->Out());
     if (FAILED(hr)) return hr;
-    if (type == VT_R4 || type == VT_R8) return ReadRealNumber(value, type);
+    if (type == VT_R4 || type == VT_R8) {
+        const CComVariant text(*value);
+        return ReadExactText(text.vt == VT_BSTR ? ViewOf(text.bstrVal) : std::u16string_view(), type, value);
+    }
     return FdtVariantChangeType(value, value, type);
 }
 

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <cmath>
+
 #include "tests/toolkit/fixtures/DocumentObject.h"
 #include "tests/toolkit/show_value.h"
 #include "toolkit/include/qoFDT_DeviceBytes.h"
@@ -49,6 +51,8 @@ TEST_F(ParameterDocument, KeepsEveryValue) {
         0.1,
         1e300,
         5e-324,
+        -HUGE_VALF,
+        HUGE_VAL,
         -2.5,
         CHAR{-128},
         BYTE{255},
