@@ -164,7 +164,8 @@ void ImportDocument(benchmark::State& state) {
     RunBeside(
         state, 20,
         [&] {
-            if (FAILED(dtm->ImportParamValuesAsXML(document, nullptr))) state.SkipWithError("not imported");
+            if (FAILED(dtm->ImportParamValuesAsXML(document, nullptr, 0)))
+                state.SkipWithError("not imported");
         },
         [&] {
             // The texts between the quotes, without any check.

@@ -103,6 +103,35 @@ TEST_F(DisturbedTransfers, EndTruthfullyAndLeaveTheDtmUsable) {
     EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
 }
 
+// The device must not change, nor the data set, once the frame has heard that the cancel counts.
+TEST_F(DisturbedTransfers, CancelledWhileTheDtmGoesOnlineDoNotRun) {
+    std::vector<int> commands;
+    channel->answer = [&](int command, const std::string& data) {
+        commands.push_back(command);
+        return AskDevice(command, data);
+    };
+    for (const bool upload : {true, false}) {
+        Configure();
+        channel->connect = ScriptedChannel::Connect::StaySilent;
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+        frame->Take();
+        commands.clear();
+        RunLater(1000, [&] {
+            VARIANT_BOOL cancelled = VARIANT_FALSE;
+            dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"T"), &cancelled);
+            EXPECT_TRUE(cancelled);
+            channel->AnswerConnect(channel->waiting.back());
+        });
+        EXPECT_TRUE(Request(upload, u"T"));
+        Pause(30000);
+        EXPECT_THAT(commands, testing::Each(0));
+        EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), 0u);
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&done);
+        ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 400000) && dtm.ReleaseCommunication());
+    }
+}
+
 // It goes offline by itself when nobody needs the device, at whatever moment the frame asks again.
 TEST_F(DisturbedTransfers, MeetADtmThatIsGoingOffline) {
     Configure();

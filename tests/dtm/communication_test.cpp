@@ -122,6 +122,25 @@ TEST_F(Communication, RefusedAttemptsLeaveOneConnection) {
     EXPECT_EQ(Connections(), 0);
 }
 
+TEST_F(Communication, ServesAToolThatConnectsAgain) {
+    GoOnline();
+    CComPtr<IUnknown> connection;
+    ASSERT_EQ(object->GetConnectionByIndex(0, &connection), S_OK);
+    const CComQIPtr<IqoFdtHartServiceInterface> tool(connection);
+    CComBSTR error;
+    for (int i = 0; i < 2; ++i) {
+        EXPECT_EQ(tool->Disconnect(&error), S_OK);
+        EXPECT_EQ(object->state, dsCOMMUNICATIONSET);
+        EXPECT_EQ(Connections(), 1);
+        EXPECT_EQ(tool->Connect(0, &error), S_OK) << ToUtf8(error.View());
+        EXPECT_EQ(object->state, dsONLINE);
+    }
+    object->state = dsGOINGOFFLINE;
+    EXPECT_EQ(object->GoOffline(&done), S_OK);
+    EXPECT_EQ(Connections(), 0);
+    EXPECT_EQ(tool->Connect(0, &error), S_FALSE) << "the channel is the frame's again";
+}
+
 TEST_F(Communication, LostLineTakesTheDtmOffline) {
     GoOnline();
     channel->answer = [&](int, const std::string&) -> std::optional<std::string> {

@@ -32,8 +32,7 @@ TEST_F(LifeCycle, TellsTheFrameInOrder) {
     EXPECT_EQ(StateOf(dtm), dsZOMBIE);
 }
 
-// Every method in every state that needs no device: refused calls answer S_FALSE and FALSE, and change
-// nothing.
+// Every method in every state that needs no device: refused calls answer FALSE and change nothing.
 TEST_F(LifeCycle, RefusesCallsAtTheWrongTime) {
     using Call = std::function<HRESULT(DtmInstance&, VARIANT_BOOL*)>;
     const CComPtr<ScriptedChannel> channel = ScriptedChannel::Create();
@@ -42,6 +41,7 @@ TEST_F(LifeCycle, RefusesCallsAtTheWrongTime) {
         std::set<LONG> allowed;
         HRESULT withoutResult;
         Call call;
+        HRESULT refusal = S_FALSE;
     } methods[] = {
         {"Environment",
          {dsNEWCREATED, dsEXISTINGCREATED},
@@ -54,7 +54,8 @@ TEST_F(LifeCycle, RefusesCallsAtTheWrongTime) {
         {"Config",
          {dsRUNNING},
          E_INVALIDARG,
-         [](DtmInstance& d, VARIANT_BOOL* r) { return d.dtm->Config(nullptr, r); }},
+         [](DtmInstance& d, VARIANT_BOOL* r) { return d.dtm->Config(nullptr, r); },
+         S_OK},
         {"SetCommunication",
          {dsCONFIGURED},
          E_INVALIDARG,
@@ -111,7 +112,8 @@ TEST_F(LifeCycle, RefusesCallsAtTheWrongTime) {
             EXPECT_EQ(method.call(instance, nullptr), method.withoutResult) << method.name;
             if (!method.allowed.contains(state)) {
                 VARIANT_BOOL done = VARIANT_TRUE;
-                EXPECT_EQ(method.call(instance, &done), S_FALSE) << method.name << " in state " << state;
+                EXPECT_EQ(method.call(instance, &done), method.refusal)
+                    << method.name << " in state " << state;
                 EXPECT_EQ(done, VARIANT_FALSE) << method.name << " in state " << state;
                 EXPECT_EQ(StateOf(instance), state) << method.name;
             }
@@ -284,6 +286,28 @@ TEST_F(LifeCycle, BeginsANewLifeWithoutTheOldValues) {
     EXPECT_TRUE(dtm.PrepareToRelease());
 }
 
+TEST_F(LifeCycle, BeginsANewLifeWithoutTheOldLockAndTransaction) {
+    ASSERT_TRUE(dtm.CreateConfigured());
+    const auto open = [&] {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.As<IqoFdtAuditTrail>()->EnableTransaction(VARIANT_TRUE, &done);
+    };
+    open();
+    VARIANT_BOOL done = VARIANT_FALSE;
+    dtm.As<IFdtEvents>()->OnLockDataSet(CComBSTR(u"P2"), CComBSTR(u"user"), &done);
+    CComBSTR document;
+    ASSERT_EQ(dtm.As<IDtmParameter>()->GetParameters(nullptr, &document), S_OK);
+    ASSERT_TRUE(dtm.PrepareToRelease());
+
+    ASSERT_TRUE(dtm.InitNew() && dtm.Environment() && dtm.ChooseDeviceType() && dtm.Config());
+    frame->Take();
+    open();
+    EXPECT_TRUE(frame->Has("OnStartTransaction(P1"));
+    EXPECT_EQ(dtm.As<IDtmParameter>()->SetParameters(nullptr, document, &done), S_OK);
+    EXPECT_TRUE(done) << "locked by nobody";
+    EXPECT_TRUE(dtm.PrepareToRelease());
+}
+
 // --- Online ---------------------------------------------------------------------------------------------
 
 TEST_F(LifeCycle, GoesOnlineForThoseWhoHoldIt) {
@@ -366,6 +390,29 @@ TEST_F(LifeCycle, TellsNewerFramesEachTransition) {
                             HasSubstr("<PreviousState fdt:dtmStateMachine=\"goingOnline\" />\n"
                                       "<CurrentState fdt:dtmStateMachine=\"communicationSet\" />")));
     EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
+}
+
+// The line would stay occupied, and the DTM would be online again after it has said that it is not.
+TEST_F(LifeCycle, EndsAConnectionThatComesTooLate) {
+    PlatformClock::SetSpeed(1000);
+    const ScopeExit normalSpeed([] { PlatformClock::SetSpeed(1); });
+    ASSERT_TRUE(dtm.CreateConfigured());
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    const CComPtr<ScriptedChannel> channel = ScriptedChannel::Create();
+    channel->connect = ScriptedChannel::Connect::StaySilent;
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    VARIANT_BOOL done = VARIANT_FALSE;
+    ASSERT_EQ(dtm.dtm->PrepareToReleaseCommunication(&done), S_OK);
+    ASSERT_TRUE(done);
+
+    const ScriptedChannel::Request late = channel->waiting.back();
+    channel->disconnect = ScriptedChannel::Connect::StaySilent;
+    channel->AnswerConnect(late);
+    EXPECT_THAT(channel->waiting.back().document,
+                HasSubstr("<DisconnectRequest communicationReference =\"1\""));
+    EXPECT_EQ(StateOf(dtm), dsCOMMUNICATIONSET);
+    EXPECT_TRUE(dtm.ReleaseCommunication());
+    EXPECT_TRUE(dtm.PrepareToRelease());
 }
 
 // A channel that never answers keeps neither the frame nor the DTM for good.

@@ -93,7 +93,7 @@ HRESULT Container::CreateChannels(VARIANT_BOOL* done) {
             bool attached = false;
             if (FAILED(AttachChannel(channel, &attached)) || !attached) continue;
             const CComQIPtr<IqoFdtProcessChannel4> described(channel.object);
-            if (described && (channel.document || channel.index))
+            if (described && !channel.isStored && (channel.document || channel.index))
                 described->SetChannelDocument(channel.document, CComVariant(channel.index));
         }
         *done = VARIANT_TRUE;

@@ -48,6 +48,7 @@ HRESULT Container::LoadList(IStream* stream) {
         if (*clsid != Profile().channelClass && *clsid != CLSID_MinimalProcessChannel) return E_FAIL;
         channel.classId = *clsid;
         channel.index = index.ulVal;
+        channel.isStored = true;
         result = Insert(std::move(channel));
         if (result != S_OK) return FAILED(result) ? result : E_FAIL;
     }

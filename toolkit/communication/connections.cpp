@@ -178,23 +178,34 @@ HRESULT Client::ConnectOverFrameProtocols(VARIANT_BOOL* connected) {
     if (FAILED(result)) return result;
     for (const CComBSTR& id : offered) {
         if (!EqualIgnoringCase(id.View(), Profile().protocolId)) continue;
-        std::vector<CComPtr<IUnknown>> candidates;
+        std::vector<CComBSTR> candidates;
         for (const SConnectionEntry& entry : m_connections)
-            if (EqualIgnoringCase(entry.protocolId.View(), id.View())) candidates.push_back(entry.object);
+            if (EqualIgnoringCase(entry.protocolId.View(), id.View()) && entry.link == Link::Down)
+                candidates.push_back(entry.name);
         if (candidates.empty()) {
             SConnectionEntry created;
             result = CreateConnectionObject(&created);
             if (FAILED(result)) return result;
-            candidates.push_back(created.object);
+            candidates.push_back(created.name);
         }
-        for (const CComPtr<IUnknown>& candidate : candidates) {
-            const CComQIPtr<IqoFdtCommClientOnlineState> connection(candidate);
+        for (const CComBSTR& name : candidates) {
+            SConnectionEntry* entry = FindConnection(name);
+            if (!entry) continue;  // went during another's attempt
+            const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry->object);
             if (!connection) return E_NOINTERFACE;
+            entry->link = Link::Connecting;
             if (SUCCEEDED(connection->GoOnline(connected)) && *connected) return S_OK;
+            entry = FindConnection(name);
+            if (entry && entry->link == Link::Connecting) entry->link = Link::Down;
         }
     }
     *connected = VARIANT_FALSE;
     return E_FAIL;
+}
+
+void Client::GiveUpConnecting() {
+    for (SConnectionEntry& entry : m_connections)
+        if (entry.link == Link::Connecting) entry.link = Link::GivenUp;
 }
 
 HRESULT Client::GoOffline(VARIANT_BOOL* done) {
@@ -203,16 +214,30 @@ HRESULT Client::GoOffline(VARIANT_BOOL* done) {
         *done = VARIANT_FALSE;
         if (State() != dsGOINGOFFLINE) return E_FAIL;
         for (const SConnectionEntry& entry : std::vector(m_connections)) {  // entries go meanwhile
-            const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry.object);
-            if (!connection) continue;
             VARIANT_BOOL offline = VARIANT_FALSE;
-            const HRESULT result = connection->GoOffline(&offline);
+            const HRESULT result = TakeOffline(entry.name, &offline);
             if (FAILED(result)) return result;
             if (!offline) return S_FALSE;
         }
         *done = VARIANT_TRUE;
         return S_OK;
     });
+}
+
+// The connection leaves the list with the frame's answer, and gives its channel back.
+HRESULT Client::TakeOffline(const CComBSTR& name, VARIANT_BOOL* done) {
+    SConnectionEntry* entry = FindConnection(name);
+    *done = VARIANT_TRUE;
+    if (!entry) return S_OK;
+    const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry->object);
+    if (!connection) return E_NOINTERFACE;
+    entry->leaving = true;
+    const HRESULT result = connection->GoOffline(done);
+    entry = FindConnection(name);
+    if (!entry) return result;
+    if (entry->link == Link::Down) return RemoveConnection(name);  // there was nothing to disconnect
+    entry->leaving = false;
+    return result;
 }
 
 HRESULT Client::CreateConnectionObject(SConnectionEntry* created) {
@@ -233,12 +258,13 @@ HRESULT Client::CreateConnectionObject(SConnectionEntry* created) {
 HRESULT Client::SetConnectionState(BSTR name, bool connected) {
     SConnectionEntry* entry = FindConnection(name);
     if (!entry) return E_FAIL;
-    entry->connected = connected;
+    if (entry->link == Link::GivenUp) return S_OK;  // the DTM's state no longer depends on it
+    entry->link = connected ? Link::Up : Link::Down;
     const LONG state = State();
     if (state == (connected ? dsONLINE : dsCOMMUNICATIONSET)) return S_OK;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     if (!dtm) return E_POINTER;
-    const auto isConnected = [&] { return std::ranges::any_of(m_connections, &SConnectionEntry::connected); };
+    const auto isConnected = [&] { return std::ranges::any_of(m_connections, &SConnectionEntry::IsUp); };
     if (isConnected()) {
         if (state != dsONLINE && state != dsGOINGOFFLINE) dtm->UpdateDTMState(dsONLINE);
         // The frame may have lost it again during that call.
@@ -260,6 +286,10 @@ HRESULT Client::OnConnectionReleased(BSTR name) {
 
 HRESULT Client::OnConnectResponse(BSTR name, VARIANT_BOOL connected, VARIANT, BSTR error) {
     return Guarded([&] {
+        if (const SConnectionEntry* entry = FindConnection(name); entry && entry->link == Link::GivenUp) {
+            VARIANT_BOOL done = VARIANT_FALSE;
+            return connected ? TakeOffline(CComBSTR(ViewOf(name)), &done) : RemoveConnection(name);
+        }
         m_connectError = connected ? CComBSTR() : CComBSTR(ViewOf(error));
         OnConnected();
         return SetConnectionState(name, connected != VARIANT_FALSE);
@@ -271,7 +301,8 @@ HRESULT Client::OnDisconnectResponse(BSTR name, VARIANT_BOOL disconnected, VARIA
         const HRESULT result = SetConnectionState(name, !disconnected);
         if (FAILED(result)) return result;
         OnDisconnected();
-        return disconnected ? RemoveConnection(name) : S_OK;
+        const SConnectionEntry* entry = FindConnection(name);
+        return entry && entry->leaving && disconnected ? RemoveConnection(name) : S_OK;
     });
 }
 
@@ -342,7 +373,7 @@ HRESULT Client::GetConnectionNames(BSTR protocolId, VARIANT* names) {
 HRESULT Client::GetConnectedConnectionNames(VARIANT* names) {
     if (!names) return E_INVALIDARG;
     return Guarded([&] {
-        NamesOf([](const SConnectionEntry& entry, BSTR) { return entry.connected; }, nullptr).Detach(names);
+        NamesOf([](const SConnectionEntry& entry, BSTR) { return entry.IsUp(); }, nullptr).Detach(names);
         return names->vt == VT_EMPTY ? S_FALSE : S_OK;
     });
 }
@@ -364,10 +395,8 @@ HRESULT Client::ReleaseConnection(BSTR name) {
     return Guarded([&]() -> HRESULT {
         const SConnectionEntry* entry = FindConnection(name);
         if (!entry) return E_INVALIDARG;
-        if (!entry->connected) return RemoveConnection(name);
-        const CComQIPtr<IqoFdtCommClientOnlineState> connection(entry->object);
-        if (!connection) return E_NOINTERFACE;
+        if (!entry->IsUp()) return RemoveConnection(name);
         VARIANT_BOOL done = VARIANT_FALSE;
-        return connection->GoOffline(&done);
+        return TakeOffline(CComBSTR(ViewOf(name)), &done);
     });
 }

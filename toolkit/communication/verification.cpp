@@ -98,7 +98,7 @@ HRESULT Client::VerifyByParameterList() {
     CComBSTR name(u"DeviceVerification\\");
     CComQIPtr<IqoFdtDirectParameterAccess> device;
     for (const SConnectionEntry& entry : m_connections) {
-        if (!entry.connected) continue;
+        if (!entry.IsUp()) continue;
         device = CComQIPtr<IqoFdtDirectParameterAccess>(entry.object);
         if (!device) continue;
         name += entry.protocolId.View();

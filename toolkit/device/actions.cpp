@@ -96,6 +96,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
         const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));  // waits follow
+        const ArrivingTransfer arriving(*this, invokeId);
         const auto hold = std::make_shared<OnlineHold>(*this);
         if (!BringOnline()) return S_FALSE;
         if (menu == kDownload) {
@@ -105,7 +106,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         // The frame has taken the communication back meanwhile. Kept, this would run with the next one.
         if (State() < dsCOMMUNICATIONSET) return S_FALSE;
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
-        m_actions.push_back({menu, id, document, hold});
+        m_actions.push_back({menu, id, document, hold, arriving.IsCancelled()});
         // Without a check to come nobody else starts it.
         if (m_waitForCheck || SUCCEEDED(StartActionWorker())) return S_OK;
         const auto isThis = [&](const SOnlineParamAction& action) {

@@ -26,7 +26,10 @@ HRESULT CqoFDT_AuditTrailImpl::EnableTransaction(VARIANT_BOOL open, VARIANT_BOOL
     }
     const CComQIPtr<IDtmAuditTrailEvents> frame(Frame());
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
-    if (!frame || !dtm) return S_OK;
+    if (!frame || !dtm) {
+        if (!open) m_transactionOpen = false;  // the frame that it was for has gone
+        return S_OK;
+    }
     CComBSTR tag;
     const HRESULT result = dtm->GetSystemTag(&tag);
     if (FAILED(result)) return result;

@@ -122,9 +122,10 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
     return Guarded([&]() -> HRESULT {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         CComBSTR document;
-        if (FAILED(ReadBstrFromStream(stream, &document)) || !document ||
-            FAILED(ImportParamValuesAsXML(document, CComBSTR(u"Import"))))
-            return S_FALSE;
+        if (FAILED(ReadBstrFromStream(stream, &document)) || !document) return S_FALSE;
+        ParameterHandler().DelaySaveRequests(true);
+        const ScopeExit endDelay([&] { ParameterHandler().DelaySaveRequests(false); });
+        if (FAILED(ImportParamValuesAsXML(document, CComBSTR(u"Import"), 1))) return S_FALSE;
         if (ParameterHandler().Exists(kImportedText)) {
             CComVariant text;
             ParameterHandler().GetParamValue(kImportedText, &text);
@@ -150,7 +151,7 @@ HRESULT Documents::OnParameterChanged(BSTR, BSTR text) {
         CComBSTR xml;
         if (document->selectSingleNode(CComBSTR(u"OnParameterChangedDocument/PARAMETERS"), &parameters) ==
                 S_OK &&
-            (FAILED(parameters->get_xml(&xml)) || FAILED(ImportParamValuesAsXML(xml, nullptr))))
+            (FAILED(parameters->get_xml(&xml)) || FAILED(ImportParamValuesAsXML(xml, nullptr, 0))))
             return S_FALSE;
         if (document->selectSingleNode(CComBSTR(u"OnParameterChangedDocument/ChannelCollection"),
                                        &channels) != S_OK)

@@ -103,7 +103,10 @@ HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
         WaitWhileStateChanges();
         // A connect request that the frame never answers must not keep the DTM for good.
-        if (m_eDtmState == dsGOINGONLINE) UpdateDTMState(dsCOMMUNICATIONSET);
+        if (m_eDtmState == dsGOINGONLINE) {
+            CommunicationClient().GiveUpConnecting();
+            UpdateDTMState(dsCOMMUNICATIONSET);
+        }
         if (!CheckActiveConnections()) return S_FALSE;
         if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());
@@ -183,9 +186,11 @@ HRESULT Dtm::DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* re
 HRESULT Dtm::TransferRequest(DWORD code, BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        const ArrivingTransfer arriving(*this, invokeId);
         if (m_eDtmState == dsGOINGOFFLINE) WaitWhileStateChanges();
         bool mayContinue = true;
         WaitOnlineAndVerified(&mayContinue);
+        if (arriving.IsCancelled()) return S_OK;
         if (!mayContinue) return kDoneButFalse;
         return SUCCEEDED(PostTransfer(code, invokeId, parameterPath)) ? S_OK : S_FALSE;
     });
@@ -196,6 +201,8 @@ HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
     if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
     const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        for (ArrivingTransfer* transfer : m_arriving)
+            if (transfer->m_invokeId == ViewOf(invokeId)) transfer->m_cancelled = true;
         OnActionCancelled(invokeId);
         const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
         return FAILED(sent) ? sent : S_OK;

@@ -77,6 +77,9 @@ HRESULT Dtm::BeginDataSet(bool fromStream) {
         ParameterHandler().SetDataSetState(DATASET_DEFAULT);
     }
     m_parametersUsed = true;
+    m_lockCount = 0;
+    m_dataSetLocked = m_unlockPending = m_lockedElsewhere = false;
+    EnableAuditTrailTransaction(CComVariant(false));
     m_releasing = false;
     m_loadedDataSet = fromStream;
     return S_OK;
@@ -179,8 +182,9 @@ HRESULT Dtm::InitNew(BSTR deviceType, VARIANT_BOOL* result) {
 
 // --- Configuration --------------------------------------------------------------------------------------
 
+// Refuses with S_OK: only the flag tells.
 HRESULT Dtm::Config(BSTR userInformation, VARIANT_BOOL* result) {
-    return FdtMethod(*this, result, {E_INVALIDARG, StatesOf({dsRUNNING})}, [&] {
+    const HRESULT answer = FdtMethod(*this, result, {E_INVALIDARG, StatesOf({dsRUNNING})}, [&] {
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(userInformation);
         CComBSTR level;
         if (!document || FAILED(GetXmlNodeText(&level, document, u"*/FDTUserInformation/@userLevel")) ||
@@ -197,6 +201,7 @@ HRESULT Dtm::Config(BSTR userInformation, VARIANT_BOOL* result) {
         ParameterHandler().m_memberReferences.RunAllMemberRefServices();
         return ValidateAllParameters();
     });
+    return answer == S_FALSE ? S_OK : answer;
 }
 
 HRESULT Dtm::SetUserLevel(const VARIANT& name) {

@@ -41,7 +41,9 @@ public:
     // how far it is.
     virtual HRESULT ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, bool onlyChanged,
                                            BSTR* document) = 0;
-    virtual HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText) = 0;
+    // userChange: 1 when the frame's user imports it, 0 for news of other instances, which are stored
+    // already.
+    virtual HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText, DWORD userChange) = 0;
 
 protected:
     ~ParameterDocuments() = default;

@@ -212,6 +212,24 @@ protected:
     bool WaitWhileStateChanges();  // between online and offline; false when that takes too long
     // Posts an upload (ETM_UPLOAD) or download to the DTM thread.
     HRESULT PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath);
+    // A transfer that the frame asks for, while its request waits for the connection: a cancel counts
+    // already.
+    class ArrivingTransfer {
+    public:
+        ArrivingTransfer(CqoFDT_BaseDTMImpl& dtm, BSTR invokeId) : m_dtm(dtm), m_invokeId(ViewOf(invokeId)) {
+            m_dtm.m_arriving.push_back(this);
+        }
+        ArrivingTransfer(const ArrivingTransfer&) = delete;
+        ArrivingTransfer& operator=(const ArrivingTransfer&) = delete;
+        ~ArrivingTransfer() { std::erase(m_dtm.m_arriving, this); }
+        bool IsCancelled() const { return m_cancelled; }
+
+    private:
+        friend CqoFDT_BaseDTMImpl;
+        CqoFDT_BaseDTMImpl& m_dtm;
+        const std::u16string m_invokeId;
+        bool m_cancelled = false;
+    };
     // The frame cancelled a transfer, which may not have begun.
     virtual void OnActionCancelled(BSTR) {}
 
@@ -267,6 +285,8 @@ private:
     bool m_dataSetLocked = false;
     bool m_unlockPending = false;  // until the data set is stored
     bool m_lockedElsewhere = false;
+
+    std::vector<ArrivingTransfer*> m_arriving;
 
     HANDLE m_hProgressIdle;  // no progress text is on its way
     HANDLE m_hOnlineStable;  // neither going online nor offline

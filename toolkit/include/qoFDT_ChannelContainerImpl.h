@@ -74,6 +74,7 @@ private:
         DWORD index = 0;  // handed over with the document; of a minimal channel the parameter id
         CComBSTR information;
         CComPtr<IUnknown> object;
+        bool isStored = false;  // the data set has its properties, which the document would overwrite
 
         bool IsMinimal() const { return classId == CLSID_MinimalProcessChannel; }
     };

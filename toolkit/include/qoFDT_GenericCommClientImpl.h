@@ -130,6 +130,8 @@ public:
     HRESULT GetDeviceVerificationStatus(VARIANT* status, VARIANT_BOOL* success) override;
     HRESULT SetDeviceVerificationStatus(VARIANT status, VARIANT_BOOL* success) override;
 
+    // No connect request counts any longer: what the frame still connects is disconnected at once.
+    void GiveUpConnecting();
     // After the parameters' addresses have changed.
     HRESULT UpdateParameterAddressLists();
     // Signalled once for each device verification that has ended.
@@ -156,11 +158,15 @@ protected:
     VerificationMode m_verificationMode = VerificationMode::Parameters;
 
 private:
+    enum class Link { Down, Connecting, Up, GivenUp };
     struct SConnectionEntry {
         CComPtr<IUnknown> object;
         CComBSTR protocolId;
         CComBSTR name;  // its own id
-        bool connected = false;
+        Link link = Link::Down;
+        bool leaving = false;  // goes offline for good; else it can connect again after a disconnect
+
+        bool IsUp() const { return link == Link::Up; }
     };
     struct PendingTransfer {
         CComBSTR invokeId;
@@ -174,6 +180,7 @@ private:
     SConnectionEntry* FindConnection(BSTR name);
     HRESULT SetConnectionState(BSTR name, bool connected);
     HRESULT RemoveConnection(BSTR name);
+    HRESULT TakeOffline(const CComBSTR& name, VARIANT_BOOL* done);
     static void EndUse(const SConnectionEntry& connection);
     CComVariant NamesOf(bool (*wanted)(const SConnectionEntry&, BSTR), BSTR argument) const;
 

@@ -14,7 +14,7 @@ public:
     HRESULT TranslateEnumParameter(DWORD id) override;
     HRESULT ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, bool onlyChanged,
                                    BSTR* document) override;
-    HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText) override;
+    HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText, DWORD userChange) override;
 
 protected:
     ~CqoFDT_ParameterDocumentsImpl() = default;

@@ -82,7 +82,7 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
     return S_OK;
 }
 
-HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText) {
+HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD userChange) {
     if (!text) return E_POINTER;
     CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
     handler.ResetProgress();
@@ -90,7 +90,7 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText) {
     VARIANT_BOOL loaded = VARIANT_FALSE;
     HRESULT result = LoadXMLDocument(text, document, &loaded);
     if (FAILED(result)) return result;
-    if (!loaded) return E_FAIL;
+    if (!loaded || !XmlNodeExists(document, u"PARAMETERS")) return E_FAIL;
 
     // One pass over the document in place of a query for each parameter. Of equal ids the first counts.
     CComPtr<IXMLDOMNodeList> elements;
@@ -118,7 +118,7 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText) {
             SUCCEEDED(GetXmlNodeValue(entry->second, u"@value", &value, info.m_vtDataType))) {
             handler.SetDelayRelCheck(true);
             const ScopeExit release([&] { handler.SetDelayRelCheck(false); });
-            handler.OnParameterChanged(info.m_dwId, value, 0);
+            handler.OnParameterChanged(info.m_dwId, value, userChange);
         }
         if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
     }

@@ -218,7 +218,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::PutParamValuesToXML(BSTR* document) {
 }
 
 HRESULT CqoFDT_ParameterHandlerImpl::GetParamValuesFromXML(BSTR document) {
-    return Held([&] { return ImportParamValuesAsXML(document, nullptr); });
+    return Held([&] { return ImportParamValuesAsXML(document, nullptr, 0); });
 }
 
 // --- Pairs of parameters --------------------------------------------------------------------------------

@@ -28,10 +28,15 @@ bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
 // Without limits, or with values that are no numbers, everything is in range.
 bool IsInRange(const ParInfo& info, const VARIANT& value) {
     if (VariantValuesEqual(info.m_vMinValue, info.m_vMaxValue)) return true;
+    // As precise as the parameter: 0.7 as a double is more than 0.7 as a float.
+    const auto toNumber = [&](const VARIANT& source, CComVariant* number) {
+        const bool isFloat =
+            info.m_vtDataType == VT_R4 && SUCCEEDED(FdtVariantChangeType(number, &source, VT_R4));
+        return SUCCEEDED(FdtVariantChangeType(number, isFloat ? number : &source, VT_R8));
+    };
     CComVariant number, minimum, maximum;
-    if (FAILED(FdtVariantChangeType(&number, &value, VT_R8)) ||
-        FAILED(FdtVariantChangeType(&minimum, info.m_vMinValue.Get(), VT_R8)) ||
-        FAILED(FdtVariantChangeType(&maximum, info.m_vMaxValue.Get(), VT_R8)))
+    if (!toNumber(value, &number) || !toNumber(info.m_vMinValue, &minimum) ||
+        !toNumber(info.m_vMaxValue, &maximum))
         return true;
     return minimum.dblVal <= number.dblVal && number.dblVal <= maximum.dblVal;
 }

@@ -73,7 +73,7 @@ TEST_F(ParameterDocument, KeepsEveryValue) {
         info.m_vValue = SharedValue();
         other->AddParameter(info);
     }
-    ASSERT_EQ(other->ImportParamValuesAsXML(Export(), nullptr), S_OK);
+    ASSERT_EQ(other->ImportParamValuesAsXML(Export(), nullptr, 0), S_OK);
     for (DWORD id = 0; const CComVariant& value : values) {
         const CComVariant& imported = other->Parameters().Find(++id)->m_vValue;
         EXPECT_TRUE(VariantValuesEqual(imported, value))
@@ -115,7 +115,7 @@ TEST_F(ParameterDocument, TakesOnlyWhatFits) {
         object->AddParameter(info);
     }
     const auto import = [&](const char16_t* text) {
-        return object->ImportParamValuesAsXML(CComBSTR(text), nullptr);
+        return object->ImportParamValuesAsXML(CComBSTR(text), nullptr, 0);
     };
     const auto value = [&](DWORD id) { return object->Parameters().Find(id)->m_vValue->fltVal; };
     EXPECT_EQ(import(u"<PARAMETERS><Parameter id=\"1\" type=\"VT_R4\" value=\"2.5\"/>"

@@ -271,6 +271,10 @@ TEST_F(ParameterHandler, ChecksValues) {
         info.m_vtDataType = VT_R4;
         info.m_vValue = CComVariant(1.5f);
     });
+    const ParInfo limited = with(real, [](ParInfo& info) {
+        info.m_vMinValue = CComVariant(0.1f);
+        info.m_vMaxValue = CComVariant(0.7f);
+    });
     const ParInfo typed =
         with(number, [](ParInfo& info) { info.m_vTypeInformation = CComVariant(u"<Type/>"); });
     const ParInfo locked = with(number, [](ParInfo& info) { info.m_dwStatus = PS_LOCKED | PS_INVALID; });
@@ -303,7 +307,11 @@ TEST_F(ParameterHandler, ChecksValues) {
         {real, 1.500001f, 1},  // looks the same
         {real, 1.51f, 1 | PS_MODIFIED},
         {real, nan, 1 | PS_MODIFIED},
-        {real, 1e30f, 1 | PS_MODIFIED},              // has no text
+        {real, 1e30f, 1 | PS_MODIFIED},   // has no text
+        {limited, 0.7, 1 | PS_MODIFIED},  // more than the limit, as a double
+        {limited, u"0.7", 1 | PS_MODIFIED},
+        {limited, 0.70001, 1 | PS_MODIFIED | PS_INVALID},
+        {limited, 1e300, 1 | PS_MODIFIED | PS_INVALID},
         {typed, 300, 1 | PS_MODIFIED | PS_INVALID},  // the fixture names VT_UI1
         {locked, 1, PS_LOCKED | PS_INVALID},
         {ofDevice, 5, PS_NOT_READ},
