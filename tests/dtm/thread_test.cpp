@@ -410,3 +410,47 @@ TEST_F(DtmThread, ProgressTextsNeverHoldUpTheNext) {
         ExecuteWorkerThread(static_cast<IFdtContainer*>(frame), object->GetControllingUnknown(), nullptr),
         E_INVALIDARG);
 }
+
+// A notice may hold its thread as long as it likes; the others go on, and those that follow need no new one.
+TEST_F(DtmThread, WorkersShareAThreadButNeverWaitForEachOther) {
+    struct Noting : CWorker {
+        Noting(std::vector<DWORD>& threads, HANDLE begun, HANDLE until, HANDLE gone)
+            : threads(threads), begun(begun), until(until), gone(gone) {}
+        ~Noting() override { SetEvent(gone); }
+        void Execute(IFdtContainer*, IqoFdtBaseDTM*) override {
+            threads.push_back(GetCurrentThreadId());
+            SetEvent(begun);
+            if (until) WaitWithMessagePump(until, 20000);
+        }
+        std::vector<DWORD>& threads;
+        const HANDLE begun, until, gone;
+    };
+    const HANDLE gone = CreateEvent(nullptr, FALSE, FALSE, nullptr);
+    const HANDLE goneLater = CreateEvent(nullptr, FALSE, FALSE, nullptr);
+    const HANDLE release = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const HANDLE begun = CreateEvent(nullptr, FALSE, FALSE, nullptr);
+    const ScopeExit close([&] {
+        for (const HANDLE event : {gone, goneLater, release, begun}) CloseHandle(event);
+    });
+    std::vector<DWORD> threads;
+    WorkerThread workers;
+    const auto start = [&](HANDLE until, HANDLE end) {
+        return workers.Execute(static_cast<IFdtContainer*>(frame), object->GetControllingUnknown(),
+                               std::make_unique<Noting>(threads, begun, until, end));
+    };
+    const auto runFive = [&] {
+        for (int i = 0; i < 5; ++i) {
+            EXPECT_EQ(start(nullptr, gone), S_OK);
+            EXPECT_TRUE(WaitWithMessagePump(gone, 10000));
+            ResetEvent(begun);
+        }
+    };
+    runFive();
+    EXPECT_EQ(start(release, goneLater), S_OK);
+    EXPECT_TRUE(WaitWithMessagePump(begun, 10000));
+    runFive();
+    SetEvent(release);
+    EXPECT_TRUE(WaitWithMessagePump(goneLater, 10000));
+    EXPECT_EQ(threads.size(), 11u);
+    EXPECT_EQ(std::set(threads.begin(), threads.end()).size(), 2u);
+}

@@ -123,7 +123,7 @@ HRESULT Dtm::OnStateReached(LONG event) {
 }
 
 HRESULT Dtm::StartWorker(std::unique_ptr<CWorker> worker) {
-    return ExecuteWorkerThread(m_pFrame, GetControllingUnknown(), std::move(worker));
+    return m_workers.Execute(m_pFrame, GetControllingUnknown(), std::move(worker));
 }
 
 // --- Notices to frames of FDT 1.2.1 ---------------------------------------------------------------------

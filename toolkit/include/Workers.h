@@ -1,7 +1,7 @@
 #pragma once
 
-// One-shot jobs on a thread of their own: notices to the frame that must not block the caller, and calls into
-// the DTM object from outside the current call. Nobody waits for a worker.
+// One-shot jobs on another thread: notices to the frame that must not block the caller, and calls into the
+// DTM object from outside the current call. Nobody waits for a worker.
 
 #include <memory>
 
@@ -15,8 +15,27 @@ public:
     virtual void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) = 0;
 };
 
-// Starts the job; the worker is deleted afterwards, also when it could not be started. `frame` must answer
-// IFdtContainer and `dtm` IqoFdtBaseDTM, else E_FAIL.
+// The thread for the workers of one object. It stays for a while after a job, since a transfer has hundreds
+// of notices. No job waits for another: while the thread is busy, the next one gets a new thread.
+class WorkerThread {
+public:
+    WorkerThread() = default;
+    WorkerThread(const WorkerThread&) = delete;
+    WorkerThread& operator=(const WorkerThread&) = delete;
+    ~WorkerThread();  // what was started still runs
+
+    // Starts the job; the worker is deleted afterwards, also when it could not be started. `frame` must
+    // answer IFdtContainer and `dtm` IqoFdtBaseDTM, else E_FAIL.
+    HRESULT Execute(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWorker> worker);
+
+private:
+    struct Job;
+    class Desk;
+    void Leave();
+    std::shared_ptr<Desk> m_desk;  // of the thread that takes the next job
+};
+
+// The same with a thread for this job alone.
 HRESULT ExecuteWorkerThread(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWorker> worker);
 
 // A text for the frame's progress display. The event is set when the worker is gone, whatever became of the

@@ -16,6 +16,7 @@
 #include "fdt/dtm_data.h"
 #include "fdt/frame.h"
 #include "toolkit/include/ParamDictionary.h"
+#include "toolkit/include/Workers.h"
 #include "toolkit/include/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/qoFDT_OnlineParameterImpl.h"
@@ -287,6 +288,7 @@ private:
     bool m_lockedElsewhere = false;
 
     std::vector<ArrivingTransfer*> m_arriving;
+    WorkerThread m_workers;
 
     HANDLE m_hProgressIdle;  // no progress text is on its way
     HANDLE m_hOnlineStable;  // neither going online nor offline
