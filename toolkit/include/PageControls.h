@@ -2,6 +2,7 @@
 
 // The usual controls of a page, for the rows of PageDef::dialog. Places and sizes in dialog units.
 
+#include "platform/window/controls.h"
 #include "toolkit/include/PageTables.h"
 
 namespace pages {
