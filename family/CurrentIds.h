@@ -7,6 +7,7 @@
 namespace ids {
 
 inline constexpr DWORD command_0 = 10001;
+inline constexpr DWORD command_3 = 10004;
 inline constexpr DWORD command_6 = 10005;
 inline constexpr DWORD command_7 = 10006;
 inline constexpr DWORD command_12 = 10008;
@@ -245,5 +246,12 @@ inline constexpr DWORD upperRange_value_gewicht = 10272;
 inline constexpr DWORD lowerRange_value_gewicht = 10273;
 inline constexpr DWORD command_175 = 10274;
 inline constexpr DWORD command_175_request_data = 10275;
+
+// --- What the cyclic update reads for a page; no parameters of the data set
+inline constexpr DWORD refresh_atc_limits = 10156;
+inline constexpr DWORD refresh_static_pressure_limits = 10157;
+inline constexpr DWORD refresh_temperature_pointers = 10196;
+inline constexpr DWORD refresh_measured_values = 10248;
+inline constexpr DWORD refresh_level_values = 10249;
 
 }  // namespace ids

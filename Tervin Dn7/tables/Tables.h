@@ -4,7 +4,6 @@
 
 #include "toolkit/include/DeviceTables.h"
 #include "toolkit/include/DtmProfile.h"
-#include "toolkit/include/PageTables.h"
 
 namespace dn7 {
 
@@ -27,7 +26,6 @@ std::span<const tables::Request> Compare();
 std::span<const tables::Refresh> Refreshes();
 
 std::span<const tables::Page> Pages();
-std::span<const pages::PageEntry> PageClasses();
 std::span<const tables::Rule> AvailableParameters();
 std::span<const tables::Rule> EditableParameters();
 

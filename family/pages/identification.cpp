@@ -1,4 +1,4 @@
-// Who the device is; and the headings, which have no content and are never shown.
+// Who the device is, its picture and manual; and the headings, which have no content and are never shown.
 
 #include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
@@ -70,6 +70,24 @@ constexpr PageDef ident_device{
     .word = "menu_s_ident_device", .script = 235, .titleId = 231, .title = "Device", .menu = 8,
     .width = 322, .height = 180, .dialog = ident_deviceRows,
     .params = ident_deviceParams, .names = ident_deviceNames,
+};
+
+// --- Picture of the device; the translation file names it
+constexpr ControlRow emptyRows[] = {
+    Row({{"Static", 6154, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
+    Row({{"Static", 6875, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
+};
+constexpr ControlName emptyNames[] = {{6154, "IDC_DeviceImage"}, {6875, "IDC_DeviceImage_Dv7"}};
+constexpr PageDef empty{
+    .word = "menu_s_empty", .script = 860, .titleId = 856, .title = "menu_s_empty",
+    .description = "menu_s_empty Class", .menu = 6,
+    .width = 17, .height = 14, .dialog = emptyRows, .bitmapId = -1, .names = emptyNames,
+};
+
+// --- Manual; the page itself stays empty
+constexpr PageDef ident_handbuch{
+    .word = "menu_s_ident_handbuch", .script = 6258, .titleId = 291, .title = "Characteristic curve", .menu = 63,
+    .width = 322, .height = 85, .dialogId = 6257, .bitmapId = 294,
 };
 
 // --- Headings

@@ -28,15 +28,15 @@ enum class Access : BYTE {
 struct ParamRow {
     struct Details {
         Access access = Access::AsReported;
-        int unit = 0;              // control that shows the unit's text
-        int label = 0;             // control shown and hidden together with the value
+        int unit = 0;                // control that shows the unit's text
+        int label = 0;               // control shown and hidden together with the value
         const char* name = nullptr;  // tells a hosted display what the value is for
-        bool noIcon = false;       // no status icon; a row without control or of a display never has one
+        bool noIcon = false;         // no status icon; a row without control or of a display never has one
     };
 
     DWORD id;
-    int control = 0;           // 0: none, the page only watches the parameter
-    const char* format = "";   // of printf, for what the display tables do not name; "": as the type tells
+    int control = 0;          // 0: none, the page only watches the parameter
+    const char* format = "";  // of printf, for what the display tables do not name; "": as the type tells
     Details details = {};
 };
 
@@ -68,19 +68,21 @@ struct PageDef {
     UINT script;        // number of its registration; the dialog has the next one, the bitmap the one before
     UINT titleId;       // string of the title; help and documentation text follow
     const char* title;  // built in; people read the one of the translation file
+    const char* description =
+        nullptr;  // of its class, also its name in that file; null: the word and " Ctrl"
 
     DWORD menu = 0;  // its id in the device description, also the code of its online action; 0: none
 
     int width, height;  // of the dialog, in dialog units: they decide the page size and the scroll bars
     std::span<const ControlRow> dialog;
     int dialogId = 0;  // where it is not script + 1
-    int bitmapId = 0;  // where it is not script - 1
+    int bitmapId = 0;  // where it is not script - 1; -1: none, the class is no control for documents
 
     std::span<const ParamRow> params;
     std::span<const ControlName> names;
     std::initializer_list<UnitControl> units;
     std::initializer_list<DWORD> dynamic;  // kept current by the cyclic update: marked while it runs
-    std::initializer_list<DWORD> cyclic;   // read in a cycle while the page is shown; each has a row in params
+    std::initializer_list<DWORD> cyclic;  // read in a cycle while the page is shown; each has a row in params
     std::span<const ButtonRow> buttons;
 
     DevicePage* (*create)() = nullptr;  // null: DevicePage itself. See OwnClass in DevicePage.h
@@ -110,7 +112,8 @@ struct PageEntry {
     const PageDef* page;
     const char* classId;      // GUID texts without braces
     const char* interfaceId;  // of the page's own, empty interface
-    const char* progId;       // behind the library's prefix and without version: "menu_s_ident_de001"
+    const char* progId;       // without version and the library's prefix: "menu_s_ident_de001"; one with a
+                              // point has a prefix of its own
     int position = -1;        // page number in the control's list; -1: registered, never shown
     std::span<const Change> changes = {};
     int width = 0, height = 0;  // where the library's dialog has another size

@@ -1,0 +1,148 @@
+// How the measured value becomes a current: characteristic curve, its table, alarm current.
+
+#include <algorithm>
+#include <array>
+#include <string_view>
+
+#include "family/ParameterIds.h"
+#include "family/pages/Pages.h"
+#include "toolkit/include/PageControls.h"
+
+namespace pages {
+
+using namespace ids;
+
+// clang-format off
+
+// --- Characteristic curve of a level, never shown
+constexpr ControlRow ident_kennlinieRows[] = {
+    ValueRow(10, 4104, "densityValue", 4103, 4105),
+    ValueRow(30, 4108, "height_offset", 4107, 4109),
+    Row({Label(4100, "transfer_function", 19, 50), Choice(4099, 129, 50)}),
+};
+constexpr ParamRow ident_kennlinieParams[] = {
+    {densityValue, 4103, "%.5f", {.unit = 4105}},
+    {heightOffset_Id, 4107, "%.3f", {.unit = 4109}},
+    {transfer_function, 4099},
+};
+constexpr ControlName ident_kennlinieNames[] = {
+    {4104, "IDC_STATIC_MENU_S_IDENT_KENNLINIE_DENSITY_VALUE"},
+    {4108, "IDC_STATIC_MENU_S_IDENT_KENNLINIE_HEIGHT_OFFSET"},
+    {4100, "IDC_STATIC_MENU_S_IDENT_KENNLINIE_TRANSFER_FUNCTION"},
+};
+constexpr PageDef ident_kennlinie{
+    .word = "menu_s_ident_kennlinie", .script = 295, .titleId = 291, .title = "Characteristic curve",
+    .menu = 11,
+    .width = 322, .height = 85, .dialog = ident_kennlinieRows,
+    .params = ident_kennlinieParams, .names = ident_kennlinieNames,
+};
+
+// --- Characteristic curve
+constexpr ControlRow ident_kennlinie_pressureRows[] = {
+    Row({Label(6256, "transfer_function_press", 19, 10), Choice(4099, 129, 10)}),
+};
+constexpr ParamRow ident_kennlinie_pressureParams[] = {
+    {transfer_function, 4099},
+};
+constexpr ControlName ident_kennlinie_pressureNames[] = {
+    {6256, "IDC_STATIC_MENU_S_IDENT_KENNLINIE_TRANSFER_FUNCTION_PRESS"},
+};
+constexpr PageDef ident_kennlinie_pressure{
+    .word = "menu_s_ident_kennlinie_pressure", .script = 6255, .titleId = 291,
+    .title = "Characteristic curve", .description = "menu_s_ident_kennlinie_press Ctrl", .menu = 16,
+    .width = 322, .height = 85, .dialog = ident_kennlinie_pressureRows, .dialogId = 6254, .bitmapId = 294,
+    .params = ident_kennlinie_pressureParams, .names = ident_kennlinie_pressureNames,
+};
+
+// --- Its points: input in percent (X) and output current (Y)
+
+// "X1", "IDC_LabelPoint1Perc"
+struct PointText {
+    char text[24] = {};
+
+    constexpr PointText() = default;
+    constexpr PointText(std::string_view before, int point, std::string_view after = "") {
+        char* end = std::copy(before.begin(), before.end(), text);
+        if (point > 9) *end++ = static_cast<char>('0' + point / 10);
+        *end++ = static_cast<char>('0' + point % 10);
+        std::copy(after.begin(), after.end(), end);
+    }
+};
+template <size_t Points>
+constexpr std::array<PointText, Points> PointTexts(std::string_view before, std::string_view after = "") {
+    std::array<PointText, Points> texts;
+    for (size_t i = 0; i < Points; ++i) texts[i] = PointText(before, static_cast<int>(i) + 1, after);
+    return texts;
+}
+constexpr auto xTexts = PointTexts<64>("X"), yTexts = PointTexts<64>("Y");
+constexpr auto xNames = PointTexts<32>("IDC_LabelPoint", "Perc"), yNames = PointTexts<32>("IDC_LabelPoint", "Curr");
+
+template <size_t Points>
+constexpr std::array<ControlRow, 1 + 2 * Points> TableRows(int yEdit, int yWidth) {
+    std::array<ControlRow, 1 + 2 * Points> rows;
+    rows[0] = ChoiceRow(10, 4114, "varNoUserPoints", 4113);
+    for (int i = 0; i < static_cast<int>(Points); ++i) {
+        const int y = 40 + 15 * i;
+        rows[1 + 2 * i] = Row({Label(6300 + i, xTexts[i].text, 20, y, 35), Value(6500 + i, 75, y, 50),
+                               Unit(6700 + i, 131, y, 20)});
+        rows[2 + 2 * i] = Row({Label(6400 + i, yTexts[i].text, 180, y, yWidth), Value(6600 + i, yEdit, y, 50),
+                               Unit(6800 + i, yEdit + 56, y, 20)});
+    }
+    return rows;
+}
+template <size_t Points>
+constexpr std::array<ParamRow, 1 + 2 * Points> TableParams() {
+    std::array<ParamRow, 1 + 2 * Points> params;
+    params[0] = {varNoUserPoints, 4113};
+    for (int i = 0; i < static_cast<int>(Points); ++i) {
+        params[1 + i] = {varPerc1 + i, 6500 + i, "%.2f", {.unit = 6700 + i, .label = 6300 + i}};
+        params[1 + Points + i] = {varCurr1 + i, 6600 + i, "%.3f", {.unit = 6800 + i, .label = 6400 + i}};
+    }
+    return params;
+}
+constexpr std::array<ControlName, 65> tableNames = [] {
+    std::array<ControlName, 65> names;
+    names[0] = {4114, "IDC_STATIC_MENU_S_OUTPUT_TABLE_VARNOUSERPOINTS"};
+    for (int i = 0; i < 32; ++i) {
+        names[1 + i] = {6300 + i, xNames[i].text};
+        names[33 + i] = {6400 + i, yNames[i].text};
+    }
+    return names;
+}();
+
+constexpr auto output_tableRows = TableRows<64>(235, 35);
+constexpr auto output_tableParams = TableParams<64>();
+constexpr PageDef output_table{
+    .word = "menu_s_output_table", .script = 305, .titleId = 301, .title = "Table", .menu = 17,
+    .width = 328, .height = 230, .dialog = output_tableRows,
+    .params = output_tableParams, .names = tableNames,
+};
+
+constexpr auto output_table_pressureRows = TableRows<32>(245, 50);
+constexpr auto output_table_pressureParams = TableParams<32>();
+constexpr PageDef output_table_pressure{
+    .word = "menu_s_output_table_pressure", .script = 6253, .titleId = 301, .title = "Table",
+    .description = "menu_s_output_table_press Ctrl", .menu = 18,
+    .width = 328, .height = 230, .dialog = output_table_pressureRows, .dialogId = 6252, .bitmapId = 304,
+    .params = output_table_pressureParams, .names = tableNames,
+};
+
+// --- Alarm current
+constexpr ControlRow output_alarmRows[] = {
+    ChoiceRow(10, 4120, "loop_alarm_code", 4119),
+};
+constexpr ParamRow output_alarmParams[] = {
+    {loop_alarm_code, 4119},
+};
+constexpr ControlName output_alarmNames[] = {
+    {4120, "IDC_STATIC_MENU_S_OUTPUT_ALARM_LOOP_ALARM_CODE"},
+};
+constexpr PageDef output_alarm{
+    .word = "menu_s_output_alarm", .script = 315, .titleId = 311, .title = "Alarm current",
+    .width = 322, .height = 160, .dialog = output_alarmRows,
+    .params = output_alarmParams, .names = output_alarmNames,
+};
+
+// clang-format on
+
+}  // namespace pages
