@@ -36,7 +36,7 @@ constexpr ControlName ident_kommunikationNames[] = {
     {4192, "IDC_STATIC_MENU_S_IDENT_KOMMUNIKATION_RESPONSE_PREAMBLES"},
 };
 constexpr PageDef ident_kommunikation{
-    .word = "menu_s_ident_kommunikation", .script = 395, .titleId = 391, .title = "Communikation", .menu = 29,
+    .word = "menu_s_ident_kommunikation", .script = 395, .titleId = 391, .title = "Communikation",
     .width = 322, .height = 160, .dialog = ident_kommunikationRows,
     .params = ident_kommunikationParams, .names = ident_kommunikationNames,
 };
@@ -49,8 +49,9 @@ constexpr PageDef Device_Kommunikation{
 
 // --- A new address
 constexpr ControlRow Device_NodeAddressRows[] = {
-    Row({Text(6005, "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant (d.h. "
-                    "der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
+    Row({Text(6005,
+              "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant (d.h. "
+              "der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
               20, 10, 210, 42)}),
     ValueRow(58, 4310, "polling_address", 4309),
     ChoiceRow(78, 4314, "loop_current_mode", 4313),
@@ -69,7 +70,6 @@ constexpr ControlName Device_NodeAddressNames[] = {
 constexpr ButtonRow Device_NodeAddressButtons[] = {{4317}};
 constexpr PageDef Device_NodeAddress{
     .word = "menu_s_Device_NodeAddress", .script = 485, .titleId = 481, .title = "Address transfer",
-    .menu = 43,
     .width = 250, .height = 137, .dialog = Device_NodeAddressRows,
     .params = Device_NodeAddressParams, .names = Device_NodeAddressNames,
     .buttons = Device_NodeAddressButtons,
@@ -77,7 +77,8 @@ constexpr PageDef Device_NodeAddress{
 
 // --- Preambles
 constexpr ControlRow Device_request_resposeRows[] = {
-    Row({Text(6006, "Bitte geben Sie hier die Anzahl der Präambeln ein, die das Feldgerät ausgeben soll.", 20, 10, 210, 30)}),
+    Row({Text(6006, "Bitte geben Sie hier die Anzahl der Präambeln ein, die das Feldgerät ausgeben soll.",
+              20, 10, 210, 30)}),
     ValueRow(46, 4321, "request_preambles", 4320),
     ValueRow(66, 4325, "response_preambles", 4324),
     CommandRow(92, 4328, "response_preambles_set", 210),
@@ -95,7 +96,7 @@ constexpr ControlName Device_request_resposeNames[] = {
 constexpr ButtonRow Device_request_resposeButtons[] = {{4328}};
 constexpr PageDef Device_request_respose{
     .word = "menu_s_Device_request_respose", .script = 495, .titleId = 491,
-    .title = "Request/Response Preambles", .menu = 44,
+    .title = "Request/Response Preambles",
     .width = 250, .height = 127, .dialog = Device_request_resposeRows,
     .params = Device_request_resposeParams, .names = Device_request_resposeNames,
     .buttons = Device_request_resposeButtons,

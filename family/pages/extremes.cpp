@@ -25,7 +25,7 @@ constexpr ControlName ident_minmax_druckNames[] = {
 };
 constexpr PageDef ident_minmax_druck{
     .word = "menu_s_ident_minmax_druck", .script = 355, .titleId = 351,
-    .title = "Min- / Max-values Pressure", .menu = 24,
+    .title = "Min- / Max-values Pressure",
     .width = 322, .height = 160, .dialog = ident_minmax_druckRows,
     .params = ident_minmax_druckParams, .names = ident_minmax_druckNames,
 };
@@ -45,7 +45,7 @@ constexpr ControlName ident_minmax_tempNames[] = {
 };
 constexpr PageDef ident_minmax_temp{
     .word = "menu_s_ident_minmax_temp", .script = 365, .titleId = 361,
-    .title = "Min- / Max-values Temperature", .menu = 25,
+    .title = "Min- / Max-values Temperature",
     .width = 322, .height = 160, .dialog = ident_minmax_tempRows,
     .params = ident_minmax_tempParams, .names = ident_minmax_tempNames,
 };
@@ -65,7 +65,7 @@ constexpr ControlName ident_minmax_heightNames[] = {
 };
 constexpr PageDef ident_minmax_height{
     .word = "menu_s_ident_minmax_height", .script = 968, .titleId = 964,
-    .title = "Min- / Max-values Filling height", .menu = 21,
+    .title = "Min- / Max-values Filling height",
     .width = 322, .height = 160, .dialog = ident_minmax_heightRows, .bitmapId = 354,
     .params = ident_minmax_heightParams, .names = ident_minmax_heightNames,
 };
@@ -85,7 +85,7 @@ constexpr ControlName ident_minmax_volumeNames[] = {
 };
 constexpr PageDef ident_minmax_volume{
     .word = "menu_s_ident_minmax_volume", .script = 974, .titleId = 970,
-    .title = "Min- / Max-values Volume", .menu = 22,
+    .title = "Min- / Max-values Volume",
     .width = 322, .height = 160, .dialog = ident_minmax_volumeRows, .bitmapId = 354,
     .params = ident_minmax_volumeParams, .names = ident_minmax_volumeNames,
 };
@@ -105,7 +105,7 @@ constexpr ControlName ident_minmax_weightNames[] = {
 };
 constexpr PageDef ident_minmax_weight{
     .word = "menu_s_ident_minmax_weight", .script = 980, .titleId = 976,
-    .title = "Min- / Max-values Weight", .menu = 23,
+    .title = "Min- / Max-values Weight",
     .width = 322, .height = 160, .dialog = ident_minmax_weightRows, .bitmapId = 354,
     .params = ident_minmax_weightParams, .names = ident_minmax_weightNames,
 };
@@ -125,7 +125,7 @@ constexpr ControlName ident_minmax_atcTemperatureNames[] = {
 };
 constexpr PageDef ident_minmax_atcTemperature{
     .word = "menu_s_ident_minmax_atcTemperature", .script = 992, .titleId = 988,
-    .title = "Min- / Max-values ATC temperature", .menu = 26,
+    .title = "Min- / Max-values ATC temperature",
     .width = 322, .height = 160, .dialog = ident_minmax_atcTemperatureRows, .bitmapId = 354,
     .params = ident_minmax_atcTemperatureParams, .names = ident_minmax_atcTemperatureNames,
 };
@@ -196,7 +196,7 @@ constexpr ControlName pressure_pointerNames[] = {
 };
 constexpr ButtonRow pressure_pointerButtons[] = {{4475, "mth_pressure_pointer_reset"}, {4501, "mth_temperature_pointer_reset"}};
 constexpr PageDef pressure_pointer{
-    .word = "menu_s_pressure_pointer", .script = 675, .titleId = 671, .title = "Pressure pointer", .menu = 42,
+    .word = "menu_s_pressure_pointer", .script = 675, .titleId = 671, .title = "Pressure pointer",
     .width = 511, .height = 260, .dialog = pressure_pointerRows,
     .params = pressure_pointerParams, .names = pressure_pointerNames,
     .dynamic = {pressure_min, pressure_max, temperature_min, temperature_max},

@@ -36,7 +36,7 @@ constexpr ControlName ident_infoNames[] = {
     {4026, "IDC_STATIC_MENU_S_IDENT_INFO_FINAL_ASSEMBLY_NUMBER"},
 };
 constexpr PageDef ident_info{
-    .word = "menu_s_ident_info", .script = 225, .titleId = 221, .title = "Identification", .menu = 7,
+    .word = "menu_s_ident_info", .script = 225, .titleId = 221, .title = "Identification",
     .width = 322, .height = 137, .dialog = ident_infoRows,
     .params = ident_infoParams, .names = ident_infoNames,
 };
@@ -67,7 +67,7 @@ constexpr ControlName ident_deviceNames[] = {
     {4052, "IDC_STATIC_MENU_S_IDENT_DEVICE_CONFIG_CHANGE_COUNTER"},
 };
 constexpr PageDef ident_device{
-    .word = "menu_s_ident_device", .script = 235, .titleId = 231, .title = "Device", .menu = 8,
+    .word = "menu_s_ident_device", .script = 235, .titleId = 231, .title = "Device",
     .width = 322, .height = 180, .dialog = ident_deviceRows,
     .params = ident_deviceParams, .names = ident_deviceNames,
 };
@@ -80,13 +80,13 @@ constexpr ControlRow emptyRows[] = {
 constexpr ControlName emptyNames[] = {{6154, "IDC_DeviceImage"}, {6875, "IDC_DeviceImage_Dv7"}};
 constexpr PageDef empty{
     .word = "menu_s_empty", .script = 860, .titleId = 856, .title = "menu_s_empty",
-    .description = "menu_s_empty Class", .menu = 6,
+    .description = "menu_s_empty Class",
     .width = 17, .height = 14, .dialog = emptyRows, .bitmapId = -1, .names = emptyNames,
 };
 
 // --- Manual; the page itself stays empty
 constexpr PageDef ident_handbuch{
-    .word = "menu_s_ident_handbuch", .script = 6258, .titleId = 291, .title = "Characteristic curve", .menu = 63,
+    .word = "menu_s_ident_handbuch", .script = 6258, .titleId = 291, .title = "Characteristic curve",
     .width = 322, .height = 85, .dialogId = 6257, .bitmapId = 294,
 };
 

@@ -24,7 +24,7 @@ constexpr ControlName ident_messungNames[] = {
     {4066, "IDC_STATIC_MENU_S_IDENT_MESSUNG_TEMPERATUREUNITS"},
 };
 constexpr PageDef ident_messung{
-    .word = "menu_s_ident_messung", .script = 245, .titleId = 241, .title = "Measurement / Input", .menu = 9,
+    .word = "menu_s_ident_messung", .script = 245, .titleId = 241, .title = "Measurement / Input",
     .width = 322, .height = 155, .dialog = ident_messungRows,
     .params = ident_messungParams, .names = ident_messungNames,
 };
@@ -44,7 +44,6 @@ constexpr ControlName ident_druckmessung_1Names[] = {
 };
 constexpr PageDef ident_druckmessung_1{
     .word = "menu_s_ident_druckmessung_1", .script = 255, .titleId = 251, .title = "Pressure measurement",
-    .menu = 12,
     .width = 322, .height = 83, .dialog = ident_druckmessung_1Rows,
     .params = ident_druckmessung_1Params, .names = ident_druckmessung_1Names,
 };
@@ -61,7 +60,7 @@ constexpr ControlName ident_TemperaturmessungNames[] = {
 };
 constexpr PageDef ident_Temperaturmessung{
     .word = "menu_s_ident_Temperaturmessung", .script = 1040, .titleId = 1041,
-    .title = "Temperature measurement", .menu = 13,
+    .title = "Temperature measurement",
     .width = 322, .height = 83, .dialog = ident_TemperaturmessungRows, .dialogId = 1039, .bitmapId = 254,
     .params = ident_TemperaturmessungParams, .names = ident_TemperaturmessungNames,
 };
@@ -86,7 +85,7 @@ constexpr ControlName ident_nennbereichNames[] = {
     {4604, "IDC_STATIC_MENU_S_IDENT_NENNBEREICH_PRESSUREMINIMUMSPAN"},
 };
 constexpr PageDef ident_nennbereich{
-    .word = "menu_s_ident_nennbereich", .script = 265, .titleId = 261, .title = "Nominal range ", .menu = 14,
+    .word = "menu_s_ident_nennbereich", .script = 265, .titleId = 261, .title = "Nominal range ",
     .width = 369, .height = 102, .dialog = ident_nennbereichRows,
     .params = ident_nennbereichParams, .names = ident_nennbereichNames,
 };
@@ -123,7 +122,7 @@ constexpr ControlName ident_messbereichNames[] = {
     {4100, "IDC_STATIC_MENU_S_IDENT_MESSBEREICH_ALARM_CODE"},
 };
 constexpr PageDef ident_messbereich{
-    .word = "menu_s_ident_messbereich", .script = 275, .titleId = 271, .title = "Measuring range", .menu = 15,
+    .word = "menu_s_ident_messbereich", .script = 275, .titleId = 271, .title = "Measuring range",
     .width = 322, .height = 135, .dialog = ident_messbereichRows,
     .params = ident_messbereichParams, .names = ident_messbereichNames,
 };
@@ -149,7 +148,6 @@ constexpr ControlName ident_druckmessung_2Names[] = {
 };
 constexpr PageDef ident_druckmessung_2{
     .word = "menu_s_ident_druckmessung_2", .script = 335, .titleId = 331, .title = "Pressure measurement",
-    .menu = 19,
     .width = 294, .height = 160, .dialog = ident_druckmessung_2Rows,
     .params = ident_druckmessung_2Params, .names = ident_druckmessung_2Names,
 };
@@ -169,7 +167,7 @@ constexpr ControlName ident_TemperaturabgleichNames[] = {
 };
 constexpr PageDef ident_Temperaturabgleich{
     .word = "menu_s_ident_Temperaturabgleich", .script = 1036, .titleId = 1032,
-    .title = "Temperature adjustment", .menu = 20,
+    .title = "Temperature adjustment",
     .width = 294, .height = 160, .dialog = ident_TemperaturabgleichRows, .bitmapId = 334,
     .params = ident_TemperaturabgleichParams, .names = ident_TemperaturabgleichNames,
 };
@@ -183,7 +181,8 @@ constexpr ParamRow teachParams[] = {
 };
 
 constexpr ControlRow messbereich_beginRows[] = {
-    Row({Text(6155, "To teach the lower range value, apply the wanted pressure to the device.", 20, 10, 274, 20)}),
+    Row({Text(6155, "To teach the lower range value, apply the wanted pressure to the device.",
+              20, 10, 274, 20)}),
     ValueRow(36, 6139, "drucksollwert_begin", 6140, 6141),
     ValueRow(56, 6142, "drucksollwert_end", 6143, 6144),
     ValueRow(76, 6145, "pressureValue", 6146, 6147),
@@ -206,7 +205,8 @@ constexpr PageDef messbereich_begin{
 };
 
 constexpr ControlRow messbereich_endRows[] = {
-    Row({Text(6156, "To teach the upper range value, apply the wanted pressure to the device.", 20, 10, 274, 20)}),
+    Row({Text(6156, "To teach the upper range value, apply the wanted pressure to the device.",
+              20, 10, 274, 20)}),
     ValueRow(36, 6139, "drucksollwert_begin", 6140, 6141),
     ValueRow(56, 6142, "drucksollwert_end", 6143, 6144),
     ValueRow(76, 6145, "pressureValue", 6146, 6147),

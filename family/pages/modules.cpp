@@ -25,7 +25,7 @@ constexpr ControlName ident_anzeigeoberflaecheNames[] = {
 };
 constexpr PageDef ident_anzeigeoberflaeche{
     .word = "menu_s_ident_anzeigeoberflaeche", .script = 465, .titleId = 461,
-    .title = "Display- and userinterface", .menu = 10,
+    .title = "Display- and userinterface",
     .width = 322, .height = 156, .dialog = ident_anzeigeoberflaecheRows,
     .params = ident_anzeigeoberflaecheParams, .names = ident_anzeigeoberflaecheNames,
 };
@@ -50,7 +50,7 @@ constexpr ControlName ident_anzeigemodulNames[] = {
     {4210, "IDC_STATIC_MENU_S_IDENT_ANZEIGEMODUL_VARLCD_CONFIGURATION"},
 };
 constexpr PageDef ident_anzeigemodul{
-    .word = "menu_s_ident_anzeigemodul", .script = 405, .titleId = 401, .title = "Display modul", .menu = 30,
+    .word = "menu_s_ident_anzeigemodul", .script = 405, .titleId = 401, .title = "Display modul",
     .width = 322, .height = 109, .dialog = ident_anzeigemodulRows,
     .params = ident_anzeigemodulParams, .names = ident_anzeigemodulNames,
 };
@@ -70,7 +70,6 @@ constexpr ControlName ident_anzeigeeinheitenNames[] = {
 };
 constexpr PageDef ident_anzeigeeinheiten{
     .word = "menu_s_ident_anzeigeeinheiten", .script = 721, .titleId = 717, .title = "Display modul",
-    .menu = 31,
     .width = 322, .height = 164, .dialog = ident_anzeigeeinheitenRows, .bitmapId = 404,
     .params = ident_anzeigeeinheitenParams, .names = ident_anzeigeeinheitenNames,
 };
@@ -102,7 +101,7 @@ constexpr ControlName ident_darstellungNames[] = {
     {4248, "IDC_STATIC_MENU_S_IDENT_DARSTELLUNG_ANZEIGE_S4"},
 };
 constexpr PageDef ident_darstellung{
-    .word = "menu_s_ident_darstellung", .script = 415, .titleId = 411, .title = "Representation", .menu = 32,
+    .word = "menu_s_ident_darstellung", .script = 415, .titleId = 411, .title = "Representation",
     .width = 322, .height = 166, .dialog = ident_darstellungRows,
     .params = ident_darstellungParams, .names = ident_darstellungNames,
 };
@@ -125,7 +124,7 @@ constexpr ControlName ident_LCDmodulNames[] = {
     {4268, "IDC_STATIC_MENU_S_IDENT_LCDMODUL_LCD_HARDWARE_REVISION"},
 };
 constexpr PageDef ident_LCDmodul{
-    .word = "menu_s_ident_LCDmodul", .script = 435, .titleId = 431, .title = "Display modul", .menu = 33,
+    .word = "menu_s_ident_LCDmodul", .script = 435, .titleId = 431, .title = "Display modul",
     .width = 322, .height = 160, .dialog = ident_LCDmodulRows,
     .params = ident_LCDmodulParams, .names = ident_LCDmodulNames,
 };
@@ -147,7 +146,7 @@ constexpr ControlName ident_CPUmodulNames[] = {
     {4282, "IDC_STATIC_MENU_S_IDENT_CPUMODUL_CPU_HARDWARE_REVISION"},
 };
 constexpr PageDef ident_CPUmodul{
-    .word = "menu_s_ident_CPUmodul", .script = 445, .titleId = 441, .title = "CPU modul", .menu = 34,
+    .word = "menu_s_ident_CPUmodul", .script = 445, .titleId = 441, .title = "CPU modul",
     .width = 322, .height = 160, .dialog = ident_CPUmodulRows,
     .params = ident_CPUmodulParams, .names = ident_CPUmodulNames,
 };
@@ -169,7 +168,7 @@ constexpr ControlName ident_SensormodulNames[] = {
     {4296, "IDC_STATIC_MENU_S_IDENT_SENSORMODUL_SENSOR_HARDWARE_REVISION"},
 };
 constexpr PageDef ident_Sensormodul{
-    .word = "menu_s_ident_Sensormodul", .script = 455, .titleId = 451, .title = "Sensor modul", .menu = 35,
+    .word = "menu_s_ident_Sensormodul", .script = 455, .titleId = 451, .title = "Sensor modul",
     .width = 322, .height = 160, .dialog = ident_SensormodulRows,
     .params = ident_SensormodulParams, .names = ident_SensormodulNames,
 };

@@ -32,7 +32,6 @@ constexpr ControlName ident_kennlinieNames[] = {
 };
 constexpr PageDef ident_kennlinie{
     .word = "menu_s_ident_kennlinie", .script = 295, .titleId = 291, .title = "Characteristic curve",
-    .menu = 11,
     .width = 322, .height = 85, .dialog = ident_kennlinieRows,
     .params = ident_kennlinieParams, .names = ident_kennlinieNames,
 };
@@ -49,7 +48,7 @@ constexpr ControlName ident_kennlinie_pressureNames[] = {
 };
 constexpr PageDef ident_kennlinie_pressure{
     .word = "menu_s_ident_kennlinie_pressure", .script = 6255, .titleId = 291,
-    .title = "Characteristic curve", .description = "menu_s_ident_kennlinie_press Ctrl", .menu = 16,
+    .title = "Characteristic curve", .description = "menu_s_ident_kennlinie_press Ctrl",
     .width = 322, .height = 85, .dialog = ident_kennlinie_pressureRows, .dialogId = 6254, .bitmapId = 294,
     .params = ident_kennlinie_pressureParams, .names = ident_kennlinie_pressureNames,
 };
@@ -75,7 +74,8 @@ constexpr std::array<PointText, Points> PointTexts(std::string_view before, std:
     return texts;
 }
 constexpr auto xTexts = PointTexts<64>("X"), yTexts = PointTexts<64>("Y");
-constexpr auto xNames = PointTexts<32>("IDC_LabelPoint", "Perc"), yNames = PointTexts<32>("IDC_LabelPoint", "Curr");
+constexpr auto xNames = PointTexts<32>("IDC_LabelPoint", "Perc");
+constexpr auto yNames = PointTexts<32>("IDC_LabelPoint", "Curr");
 
 template <size_t Points>
 constexpr std::array<ControlRow, 1 + 2 * Points> TableRows(int yEdit, int yWidth) {
@@ -113,7 +113,7 @@ constexpr std::array<ControlName, 65> tableNames = [] {
 constexpr auto output_tableRows = TableRows<64>(235, 35);
 constexpr auto output_tableParams = TableParams<64>();
 constexpr PageDef output_table{
-    .word = "menu_s_output_table", .script = 305, .titleId = 301, .title = "Table", .menu = 17,
+    .word = "menu_s_output_table", .script = 305, .titleId = 301, .title = "Table",
     .width = 328, .height = 230, .dialog = output_tableRows,
     .params = output_tableParams, .names = tableNames,
 };
@@ -122,7 +122,7 @@ constexpr auto output_table_pressureRows = TableRows<32>(245, 50);
 constexpr auto output_table_pressureParams = TableParams<32>();
 constexpr PageDef output_table_pressure{
     .word = "menu_s_output_table_pressure", .script = 6253, .titleId = 301, .title = "Table",
-    .description = "menu_s_output_table_press Ctrl", .menu = 18,
+    .description = "menu_s_output_table_press Ctrl",
     .width = 328, .height = 230, .dialog = output_table_pressureRows, .dialogId = 6252, .bitmapId = 304,
     .params = output_table_pressureParams, .names = tableNames,
 };

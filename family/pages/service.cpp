@@ -45,7 +45,6 @@ constexpr ControlName geraetezustandNames[] = {
 constexpr ButtonRow geraetezustandButtons[] = {{6105, "mth_geraetezustand_quitieren"}};
 constexpr PageDef geraetezustand{
     .word = "menu_s_geraetezustand", .script = 809, .titleId = 811, .title = "Current device status",
-    .menu = 53,
     .width = 302, .height = 450, .dialog = geraetezustandRows, .bitmapId = 694,
     .params = geraetezustandParams, .names = geraetezustandNames,
     .dynamic = {extended_fld_device_status, device_specific_status_0, device_specific_status_1,
@@ -83,7 +82,7 @@ constexpr ControlName fehlerspeicherNames[] = {
 };
 constexpr ButtonRow fehlerspeicherButtons[] = {{6121, "mth_fehlerspeicher_loeschen"}};
 constexpr PageDef fehlerspeicher{
-    .word = "menu_s_fehlerspeicher", .script = 803, .titleId = 805, .title = "Error memory", .menu = 54,
+    .word = "menu_s_fehlerspeicher", .script = 803, .titleId = 805, .title = "Error memory",
     .width = 306, .height = 403, .dialog = fehlerspeicherRows, .bitmapId = 704,
     .params = fehlerspeicherParams, .names = fehlerspeicherNames,
     .dynamic = {Fehler_zeit, device_specific_status2_11, device_specific_status2_13, device_specific_status2_5,
@@ -143,7 +142,6 @@ constexpr ControlName device_resetNames[] = {
 constexpr ButtonRow device_resetButtons[] = {{4363}, {4364}, {4365}};
 constexpr PageDef device_reset{
     .word = "menu_s_device_reset", .script = 565, .titleId = 561, .title = "Device check / reboot",
-    .menu = 52,
     .width = 287, .height = 255, .dialog = device_resetRows,
     .params = device_resetParams, .names = device_resetNames,
     .dynamic = {device_status}, .cyclic = {command_3},
@@ -158,7 +156,6 @@ constexpr ControlName SquawkNames[] = {
 constexpr ButtonRow SquawkButtons[] = {{4377, "mth_Squawk"}};
 constexpr PageDef Squawk{
     .word = "menu_s_Squawk", .script = 605, .titleId = 601, .title = "new page: label needs to be defined",
-    .menu = 62,
     .width = 280, .height = 160, .dialog = SquawkRows,
     .names = SquawkNames,
     .buttons = SquawkButtons,
@@ -177,7 +174,7 @@ constexpr ControlName ident_betriebsstundeNames[] = {
 };
 constexpr PageDef ident_betriebsstunde{
     .word = "menu_s_ident_betriebsstunde", .script = 375, .titleId = 371,
-    .title = "Operation hours counter", .menu = 27,
+    .title = "Operation hours counter",
     .width = 322, .height = 160, .dialog = ident_betriebsstundeRows,
     .params = ident_betriebsstundeParams, .names = ident_betriebsstundeNames,
 };
@@ -199,7 +196,7 @@ constexpr ControlName ident_wartungNames[] = {
     {4166, "IDC_STATIC_MENU_S_IDENT_WARTUNG_RESTZEIT"},
 };
 constexpr PageDef ident_wartung{
-    .word = "menu_s_ident_wartung", .script = 385, .titleId = 381, .title = "Maint. timer", .menu = 28,
+    .word = "menu_s_ident_wartung", .script = 385, .titleId = 381, .title = "Maint. timer",
     .width = 322, .height = 160, .dialog = ident_wartungRows,
     .params = ident_wartungParams, .names = ident_wartungNames,
 };
@@ -229,7 +226,7 @@ constexpr ControlName wartungstimerNames[] = {
 constexpr ButtonRow wartungstimerButtons[] = {{6079}, {6080}};
 constexpr PageDef wartungstimer{
     .word = "menu_s_wartungstimer", .script = 595, .titleId = 591,
-    .title = "new page: label needs to be defined", .menu = 61,
+    .title = "new page: label needs to be defined",
     .width = 309, .height = 184, .dialog = wartungstimerRows,
     .params = wartungstimerParams, .names = wartungstimerNames,
     .buttons = wartungstimerButtons,

@@ -58,14 +58,14 @@ constexpr ControlName drucksimulationNames[] = {
 constexpr ButtonRow drucksimulationButtons[] = {{4368}};
 constexpr PageDef drucksimulation{
     .word = "menu_s_drucksimulation", .script = 575, .titleId = 571,
-    .title = "new page: label needs to be defined", .menu = 55,
+    .title = "new page: label needs to be defined",
     .width = 335, .height = 216, .dialog = drucksimulationRows,
     .params = drucksimulationParams, .names = drucksimulationNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value}, .buttons = drucksimulationButtons,
 };
 constexpr PageDef temperatursimulation{
     .word = "menu_s_temperatursimulation", .script = 1057, .titleId = 1060,
-    .title = "new page: label needs to be defined", .menu = 56,
+    .title = "new page: label needs to be defined",
     .width = 335, .height = 216, .dialog = drucksimulationRows, .dialogId = 1059, .bitmapId = 574,
     .params = drucksimulationParams, .names = drucksimulationNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value}, .buttons = drucksimulationButtons,
@@ -97,7 +97,7 @@ constexpr ControlName simulation_heightNames[] = {
 constexpr ButtonRow simulation_heightButtons[] = {{4369}};
 constexpr PageDef simulation_height{
     .word = "menu_s_simulation_height", .script = 1004, .titleId = 1000,
-    .title = "new page: label needs to be defined", .menu = 57,
+    .title = "new page: label needs to be defined",
     .width = 294, .height = 216, .dialog = simulation_heightRows, .bitmapId = 574,
     .params = simulation_heightParams, .names = simulation_heightNames,
     .dynamic = {heightValue}, .cyclic = {refresh_level_values}, .buttons = simulation_heightButtons,
@@ -129,7 +129,7 @@ constexpr ControlName simulation_volumeNames[] = {
 constexpr ButtonRow simulation_volumeButtons[] = {{4370}};
 constexpr PageDef simulation_volume{
     .word = "menu_s_simulation_volume", .script = 1010, .titleId = 1006,
-    .title = "new page: label needs to be defined", .menu = 58,
+    .title = "new page: label needs to be defined",
     .width = 294, .height = 216, .dialog = simulation_volumeRows, .bitmapId = 574,
     .params = simulation_volumeParams, .names = simulation_volumeNames,
     .dynamic = {volumeValue}, .cyclic = {refresh_level_values}, .buttons = simulation_volumeButtons,
@@ -161,7 +161,7 @@ constexpr ControlName simulation_weightNames[] = {
 constexpr ButtonRow simulation_weightButtons[] = {{4372}};
 constexpr PageDef simulation_weight{
     .word = "menu_s_simulation_weight", .script = 1016, .titleId = 1012,
-    .title = "new page: label needs to be defined", .menu = 59,
+    .title = "new page: label needs to be defined",
     .width = 294, .height = 216, .dialog = simulation_weightRows, .bitmapId = 574,
     .params = simulation_weightParams, .names = simulation_weightNames,
     .dynamic = {weightValue}, .cyclic = {refresh_level_values}, .buttons = simulation_weightButtons,
@@ -188,7 +188,7 @@ constexpr ControlName stromsimulationNames[] = {
 constexpr ButtonRow stromsimulationButtons[] = {{4371}};
 constexpr PageDef stromsimulation{
     .word = "menu_s_stromsimulation", .script = 585, .titleId = 581,
-    .title = "new page: label needs to be defined", .menu = 60,
+    .title = "new page: label needs to be defined",
     .width = 282, .height = 127, .dialog = stromsimulationRows,
     .params = stromsimulationParams, .names = stromsimulationNames,
     .dynamic = {loopCurrent}, .cyclic = {command_3},

@@ -27,7 +27,7 @@ constexpr ControlName Device_NullpunktNames[] = {
 };
 constexpr ButtonRow Device_NullpunktButtons[] = {{4337, "mth_CorrectZeroPoint"}};
 constexpr PageDef Device_Nullpunkt{
-    .word = "menu_s_Device_Nullpunkt", .script = 515, .titleId = 511, .title = "Zero point", .menu = 45,
+    .word = "menu_s_Device_Nullpunkt", .script = 515, .titleId = 511, .title = "Zero point",
     .width = 298, .height = 118, .dialog = Device_NullpunktRows,
     .params = Device_NullpunktParams, .names = Device_NullpunktNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values},
@@ -54,7 +54,7 @@ constexpr ControlName Device_LageNames[] = {
 };
 constexpr ButtonRow Device_LageButtons[] = {{4348, "mth_CorrectLage"}};
 constexpr PageDef Device_Lage{
-    .word = "menu_s_Device_Lage", .script = 525, .titleId = 521, .title = "Location", .menu = 46,
+    .word = "menu_s_Device_Lage", .script = 525, .titleId = 521, .title = "Location",
     .width = 292, .height = 152, .dialog = Device_LageRows,
     .params = Device_LageParams, .names = Device_LageNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values},
@@ -86,14 +86,12 @@ constexpr ControlName untererAbgleichNames[] = {
 constexpr ButtonRow untererAbgleichButtons[] = {{6018}};
 constexpr PageDef Device_untererAbgleich{
     .word = "menu_s_Device_untererAbgleich", .script = 535, .titleId = 531, .title = "Lower Sensor Trim",
-    .menu = 47,
     .width = 302, .height = 155, .dialog = untererAbgleichRows,
     .params = untererAbgleichParams, .names = untererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = untererAbgleichButtons,
 };
 constexpr PageDef Device_untererAbgleich_temp{
     .word = "menu_s_Device_untererAbgleich_temp", .script = 1055, .titleId = 1051, .title = "Lower Sensor Trim",
-    .menu = 49,
     .width = 302, .height = 155, .dialog = untererAbgleichRows, .bitmapId = 534,
     .params = untererAbgleichParams, .names = untererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = untererAbgleichButtons,
@@ -123,14 +121,12 @@ constexpr ControlName obererAbgleichNames[] = {
 constexpr ButtonRow obererAbgleichButtons[] = {{6029}};
 constexpr PageDef Device_obererAbgleich{
     .word = "menu_s_Device_obererAbgleich", .script = 545, .titleId = 541, .title = "Upper Sensor Trim",
-    .menu = 48,
     .width = 314, .height = 156, .dialog = obererAbgleichRows,
     .params = obererAbgleichParams, .names = obererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = obererAbgleichButtons,
 };
 constexpr PageDef Device_obererAbgleich_temp{
     .word = "menu_s_Device_obererAbgleich_temp", .script = 1046, .titleId = 1048, .title = "Upper Sensor Trim",
-    .menu = 50,
     .width = 314, .height = 156, .dialog = obererAbgleichRows, .bitmapId = 544,
     .params = obererAbgleichParams, .names = obererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = obererAbgleichButtons,
@@ -161,7 +157,7 @@ constexpr ControlName transmitter_loop_testNames[] = {
 constexpr ButtonRow transmitter_loop_testButtons[] = {{4355}};
 constexpr PageDef transmitter_loop_test{
     .word = "menu_s_transmitter_loop_test", .script = 555, .titleId = 551,
-    .title = "new page: label needs to be defined", .menu = 51,
+    .title = "new page: label needs to be defined",
     .width = 307, .height = 159, .dialog = transmitter_loop_testRows,
     .params = transmitter_loop_testParams, .names = transmitter_loop_testNames,
     .buttons = transmitter_loop_testButtons,

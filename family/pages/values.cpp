@@ -57,7 +57,6 @@ constexpr ControlName pressure_display_2Names[] = {
 };
 constexpr PageDef pressure_display_2{
     .word = "menu_s_pressure_display_2", .script = 635, .titleId = 631, .title = "Pressure values",
-    .menu = 37,
     .width = 290, .height = 251, .dialog = pressure_display_2Rows,
     .params = pressure_display_2Params, .names = pressure_display_2Names,
     .dynamic = {pressureValue, pressurePDQ}, .cyclic = {refresh_pressure_value, refresh_pressure_range},
@@ -97,7 +96,6 @@ constexpr ControlName temperature_displayNames[] = {
 };
 constexpr PageDef temperature_display{
     .word = "menu_s_temperature_display", .script = 727, .titleId = 637, .title = "Temperature values",
-    .menu = 38,
     .width = 290, .height = 253, .dialog = temperature_displayRows, .bitmapId = 634,
     .params = temperature_displayParams, .names = temperature_displayNames,
     .dynamic = {temperatureValue, temperaturePDQ},
@@ -150,7 +148,7 @@ constexpr ControlName value_displayNames[] = {
     {4700, "IDC_STATIC_MENU_S_VALUE_DISPLAY_WEIGHTPDQ"},
 };
 constexpr PageDef value_display{
-    .word = "menu_s_value_display", .script = 733, .titleId = 647, .title = "Measured values", .menu = 36,
+    .word = "menu_s_value_display", .script = 733, .titleId = 647, .title = "Measured values",
     .width = 290, .height = 374, .dialog = value_displayRows, .bitmapId = 634,
     .params = value_displayParams, .names = value_displayNames,
     .dynamic = {heightValue, volumeValue, weightValue, heightPDQ, volumePDQ, weightPDQ},
@@ -207,7 +205,7 @@ constexpr ControlName ytNames[] = {
     {4437, "IDC_STATIC_MENU_S_YT_WEIGHTVALUE"},
 };
 constexpr PageDef yt{
-    .word = "menu_s_yt", .script = 645, .titleId = 641, .title = "Y t diagram", .menu = 39,
+    .word = "menu_s_yt", .script = 645, .titleId = 641, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = ytRows,
     .params = ytParams, .names = ytNames,
     .dynamic = {heightValue, volumeValue, weightValue}, .cyclic = {refresh_level_values},
@@ -230,7 +228,7 @@ constexpr ControlName yt_pressureNames[] = {
     {4707, "IDC_STATIC_MENU_S_YT_PRESSURE_STATICPRESSUREVALUE"},
 };
 constexpr PageDef yt_pressure{
-    .word = "menu_s_yt_pressure", .script = 739, .titleId = 735, .title = "Y t diagram", .menu = 40,
+    .word = "menu_s_yt_pressure", .script = 739, .titleId = 735, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = yt_pressureRows, .bitmapId = 644,
     .params = yt_pressureParams, .names = yt_pressureNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value, refresh_pressure_range},
@@ -253,7 +251,7 @@ constexpr ControlName yt_temperatureNames[] = {
     {4713, "IDC_STATIC_MENU_S_YT_TEMPERATURE_ATCTEMPERATUREVALUE"},
 };
 constexpr PageDef yt_temperature{
-    .word = "menu_s_yt_temperature", .script = 745, .titleId = 741, .title = "Y t diagram", .menu = 41,
+    .word = "menu_s_yt_temperature", .script = 745, .titleId = 741, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = yt_temperatureRows, .bitmapId = 644,
     .params = yt_temperatureParams, .names = yt_temperatureNames,
     .dynamic = {temperatureValue}, .cyclic = {refresh_temperature_limits, refresh_temperature_value},

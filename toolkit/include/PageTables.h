@@ -68,15 +68,13 @@ struct PageDef {
     UINT script;        // number of its registration; the dialog has the next one, the bitmap the one before
     UINT titleId;       // string of the title; help and documentation text follow
     const char* title;  // built in; people read the one of the translation file
-    const char* description =
-        nullptr;  // of its class, also its name in that file; null: the word and " Ctrl"
-
-    DWORD menu = 0;  // its id in the device description, also the code of its online action; 0: none
+    // Of its class, also its name in the translation file. Null: the word and " Ctrl".
+    const char* description = nullptr;
 
     int width, height;  // of the dialog, in dialog units: they decide the page size and the scroll bars
     std::span<const ControlRow> dialog;
     int dialogId = 0;  // where it is not script + 1
-    int bitmapId = 0;  // where it is not script - 1; -1: none, the class is no control for documents
+    int bitmapId = 0;  // where it is not script - 1; -1: none, documents cannot hold the page
 
     std::span<const ParamRow> params;
     std::span<const ControlName> names;
@@ -112,9 +110,11 @@ struct PageEntry {
     const PageDef* page;
     const char* classId;      // GUID texts without braces
     const char* interfaceId;  // of the page's own, empty interface
-    const char* progId;       // without version and the library's prefix: "menu_s_ident_de001"; one with a
-                              // point has a prefix of its own
-    int position = -1;        // page number in the control's list; -1: registered, never shown
+    // Without version and the library's prefix: "menu_s_ident_de001". One with a point has its own prefix.
+    const char* progId;
+    // Page number in the control's list; -1: registered, never shown. Its menu id, also the code of its
+    // online action, follows from it (DeviceTables::firstPage).
+    int position = -1;
     std::span<const Change> changes = {};
     int width = 0, height = 0;  // where the library's dialog has another size
     DevicePage* (*create)() = nullptr;
