@@ -50,8 +50,8 @@ constexpr PageDef Device_Kommunikation{
 // --- A new address
 constexpr ControlRow Device_NodeAddressRows[] = {
     Row({Text(6005,
-              "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant (d.h. "
-              "der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
+              "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant "
+              "(d.h. der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
               20, 10, 210, 42)}),
     ValueRow(58, 4310, "polling_address", 4309),
     ChoiceRow(78, 4314, "loop_current_mode", 4313),

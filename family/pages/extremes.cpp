@@ -194,7 +194,10 @@ constexpr ControlName pressure_pointerNames[] = {
     {4505, "IDC_STATIC_MENU_S_PRESSURE_POINTER_ATCTEMPERATURE_MAX"},
     {4508, "IDC_MENU_S_PRESSURE_POINTER_ATCTEMPERATURE_POINTER_RESET"},
 };
-constexpr ButtonRow pressure_pointerButtons[] = {{4475, "mth_pressure_pointer_reset"}, {4501, "mth_temperature_pointer_reset"}};
+constexpr ButtonRow pressure_pointerButtons[] = {
+    {4475, "mth_pressure_pointer_reset"},
+    {4501, "mth_temperature_pointer_reset"},
+};
 constexpr PageDef pressure_pointer{
     .word = "menu_s_pressure_pointer", .script = 675, .titleId = 671, .title = "Pressure pointer",
     .width = 511, .height = 260, .dialog = pressure_pointerRows,

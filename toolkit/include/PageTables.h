@@ -51,12 +51,6 @@ struct ControlName {
     const char* name;
 };
 
-// A control that shows the unit of a parameter whose own row names none.
-struct UnitControl {
-    DWORD parameter;
-    int control;
-};
-
 // A dialog's controls as rows; the functions in PageControls.h make the usual ones.
 struct ControlRow {
     DialogItem items[4];
@@ -78,7 +72,6 @@ struct PageDef {
 
     std::span<const ParamRow> params;
     std::span<const ControlName> names;
-    std::initializer_list<UnitControl> units;
     std::initializer_list<DWORD> dynamic;  // kept current by the cyclic update: marked while it runs
     std::initializer_list<DWORD> cyclic;  // read in a cycle while the page is shown; each has a row in params
     std::span<const ButtonRow> buttons;
