@@ -1,5 +1,8 @@
 // The texts that ship with the DTM: whether they fit the device's tables, and whether the DTM speaks them.
 
+#include <algorithm>
+#include <cstring>
+
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
@@ -161,6 +164,34 @@ TEST_F(TranslationFile, FitsTheTables) {
     for (const tables::Variant& variant : device.Tables().variants) {
         for (const tables::DocumentGroup& group : variant.documentation)
             for (const DWORD id : group.parameters) EXPECT_TRUE(named.contains(std::to_string(id))) << id;
+    }
+}
+
+// Of two pages with one title the later takes the other's place in the tree. A control without text of its
+// own shows the name that the library gives it.
+TEST_F(TranslationFile, NamesEveryPageAndItsControls) {
+    std::map<std::string, std::string> titles;
+    for (const pages::PageEntry& entry : dn7::PageClasses()) {
+        const pages::PageDef& page = *entry.page;
+        if (entry.position < 0) continue;
+        const std::string name = page.description ? page.description : std::string(page.word) + " Ctrl";
+        const std::string path = "localization/ActiveXList/ActiveX[@classname = \"" + name + "\"]";
+        for (const char* language : {"en", "de"}) {
+            const auto title = Select(file, (path + "/Title/locale[@code = \"" + language + "\"]").c_str());
+            ASSERT_EQ(title.size(), 1u) << name;
+            const auto [other, isNew] = titles.emplace(language + TextOf(title.front()), name);
+            EXPECT_TRUE(isNew) << name << " has the title of " << other->second;
+        }
+
+        std::set<std::string> known = TextsOf(file, (path + "/Control/@name").c_str());
+        for (const pages::ControlRow& row : page.dialog) {
+            for (const DialogItem& item : std::span(row.items, static_cast<size_t>(row.count))) {
+                if (std::strlen(item.text) < 4) continue;  // "X12" and "mA" are the same everywhere
+                const auto control = std::ranges::find(page.names, item.id, &pages::ControlName::control);
+                ASSERT_NE(control, page.names.end()) << name << ' ' << item.id;
+                EXPECT_TRUE(known.contains(control->name)) << name << ' ' << control->name;
+            }
+        }
     }
 }
 
