@@ -52,10 +52,10 @@ constexpr ControlRow Device_NodeAddressRows[] = {
     Row({Text(6005,
               "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant "
               "(d.h. der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
-              20, 10, 210, 42)}),
-    ValueRow(58, 4310, "polling_address", 4309),
-    ChoiceRow(78, 4314, "loop_current_mode", 4313),
-    CommandRow(104, 4317, "polling_address_set", 210),
+              20, 10, 210, 34)}),
+    ValueRow(52, 4310, "polling_address", 4309),
+    ChoiceRow(72, 4314, "loop_current_mode", 4313),
+    CommandRow(96, 4317, "polling_address_set", 210),
 };
 constexpr ParamRow Device_NodeAddressParams[] = {
     {polling_address, 4309, "%d", {.access = Access::CommandInput}},
@@ -78,10 +78,10 @@ constexpr PageDef Device_NodeAddress{
 // --- Preambles
 constexpr ControlRow Device_request_resposeRows[] = {
     Row({Text(6006, "Bitte geben Sie hier die Anzahl der Präambeln ein, die das Feldgerät ausgeben soll.",
-              20, 10, 210, 30)}),
-    ValueRow(46, 4321, "request_preambles", 4320),
-    ValueRow(66, 4325, "response_preambles", 4324),
-    CommandRow(92, 4328, "response_preambles_set", 210),
+              20, 10, 210, 26)}),
+    ValueRow(44, 4321, "request_preambles", 4320),
+    ValueRow(64, 4325, "response_preambles", 4324),
+    CommandRow(88, 4328, "response_preambles_set", 210),
 };
 constexpr ParamRow Device_request_resposeParams[] = {
     {request_preambles, 4320, "%d"},

@@ -12,9 +12,9 @@ using namespace ids;
 
 // --- Zero point
 constexpr ControlRow Device_NullpunktRows[] = {
-    ExplanationRow(6007, 258, 48),
-    ValueRow(64, 4334, "pressureValue", 4333, 4335),
-    CommandRow(88, 4337, "mth_CorrectZeroPoint"),
+    ExplanationRow(6007, 258, 34),
+    ValueRow(50, 4334, "pressureValue", 4333, 4335),
+    CommandRow(74, 4337, "mth_CorrectZeroPoint"),
 };
 constexpr ParamRow Device_NullpunktParams[] = {
     {pressureValue, 4333, "%.3f", {.access = Access::ReadOnly, .unit = 4335}},
@@ -36,10 +36,10 @@ constexpr PageDef Device_Nullpunkt{
 
 // --- Mounting position
 constexpr ControlRow Device_LageRows[] = {
-    ExplanationRow(6008, 252, 62),
-    ChoiceRow(78, 4341, "Lagekorrektur_Modus", 4340),
-    ValueRow(98, 4345, "pressureValue", 4344, 4346),
-    CommandRow(122, 4348, "mth_CorrectLage"),
+    ExplanationRow(6008, 252, 42),
+    ChoiceRow(60, 4341, "Lagekorrektur_Modus", 4340),
+    ValueRow(80, 4345, "pressureValue", 4344, 4346),
+    CommandRow(104, 4348, "mth_CorrectLage"),
 };
 constexpr ParamRow Device_LageParams[] = {
     {Lagekorrektur_Modus, 4340},
@@ -63,11 +63,11 @@ constexpr PageDef Device_Lage{
 
 // --- Lower and upper end of the sensor, for pressure and for temperature
 constexpr ControlRow untererAbgleichRows[] = {
-    ExplanationRow(6009, 262, 48),
-    ValueRow(64, 6010, "lower_trim_point", 6012, 6015),
-    ValueRow(84, 1200, "pressure_value", 6013, 6016),
-    ValueRow(104, 6011, "pressure_setpoint_value", 6014, 6017),
-    CommandRow(126, 6018, "mth_untererabgleich"),
+    ExplanationRow(6009, 262, 42),
+    ValueRow(60, 6010, "lower_trim_point", 6012, 6015),
+    ValueRow(80, 1200, "pressure_value", 6013, 6016),
+    ValueRow(100, 6011, "pressure_setpoint_value", 6014, 6017),
+    CommandRow(124, 6018, "mth_untererabgleich"),
 };
 constexpr ParamRow untererAbgleichParams[] = {
     {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
@@ -98,11 +98,11 @@ constexpr PageDef Device_untererAbgleich_temp{
 };
 
 constexpr ControlRow obererAbgleichRows[] = {
-    ExplanationRow(6019, 274, 48),
-    ValueRow(64, 6020, "lower_trim_point", 6021, 6022),
-    ValueRow(84, 6024, "pressure_value", 6023, 6025),
-    ValueRow(104, 6026, "pressure_setpoint_value", 6027, 6028),
-    CommandRow(126, 6029, "mth_untererabgleich"),
+    ExplanationRow(6019, 274, 42),
+    ValueRow(60, 6020, "lower_trim_point", 6021, 6022),
+    ValueRow(80, 6024, "pressure_value", 6023, 6025),
+    ValueRow(100, 6026, "pressure_setpoint_value", 6027, 6028),
+    CommandRow(124, 6029, "mth_untererabgleich"),
 };
 constexpr ParamRow obererAbgleichParams[] = {
     {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
