@@ -33,7 +33,7 @@ struct Frame : WindowOwner {
         CoInitialize(nullptr);
         static int module;
         instance = &module;
-        SetModuleDialogs(instance, {&Page(), 1});
+        AddModuleDialogs(instance, {&Page(), 1});
         const RECT place{0, 0, 800, 600};
         Create("#32770", nullptr, &place, "", WS_POPUP | WS_VISIBLE);
     }

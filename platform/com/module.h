@@ -9,11 +9,13 @@
 //
 //     IMPLEMENT_LIBRARY("51709910-F440-4334-83B2-038A3AA00751");  // the id of its type library
 //
-// A class without progId can be created but is not registered; so are the platform's own.
+// A class without progId can be created but is not registered; so are the platform's own. Where one C++ class
+// serves many class ids, the library adds an entry for each, with a factory that knows its data.
 //
 // The class list, the count of living objects and everything else here exist once per library. The sources
 // that list classes must be linked whole: from a static library the linker takes only what is asked for.
 
+#include <functional>
 #include <span>
 #include <vector>
 
@@ -36,13 +38,14 @@ struct ClassInfo {
     bool first = false;
 };
 
-using CreateFunction = HRESULT (*)(IUnknown* outer, REFIID iid, void** out);
+using CreateFunction = std::function<HRESULT(IUnknown* outer, REFIID iid, void** out)>;
 
 // The factory of one class; lives as long as its library.
 class PLATFORM_API CComClassFactory final : public IClassFactory {
 public:
     // `locks` is the library's count of what keeps it in use.
-    CComClassFactory(CreateFunction create, std::atomic<LONG>& locks) : m_create(create), m_locks(locks) {}
+    CComClassFactory(CreateFunction create, std::atomic<LONG>& locks)
+        : m_create(std::move(create)), m_locks(locks) {}
     HRESULT QueryInterface(REFIID iid, void** out) override;
     ULONG AddRef() override { return 2; }
     ULONG Release() override { return 1; }

@@ -4,30 +4,44 @@
 #include <cstring>
 #include <map>
 #include <mutex>
+#include <vector>
 
 namespace {
 
-struct ModuleResources {
-    std::span<const ResourceString> strings;
-    std::span<const ResourceData> data;
+// The tables of one kind that modules have added, the latest first.
+template <class Entry>
+class Tables {
+public:
+    void Add(HMODULE module, std::span<const Entry> table) {
+        std::lock_guard guard(m_lock);
+        std::vector<std::span<const Entry>>& tables = m_tables[module];
+        std::erase_if(tables, [&](const auto& known) { return known.data() == table.data(); });
+        tables.insert(tables.begin(), table);
+    }
+    template <class Predicate>
+    const Entry* Find(HMODULE module, Predicate isWanted) {
+        std::lock_guard guard(m_lock);
+        const auto tables = m_tables.find(module);
+        if (tables == m_tables.end()) return nullptr;
+        for (const std::span<const Entry> table : tables->second)
+            if (const auto found = std::ranges::find_if(table, isWanted); found != table.end()) return &*found;
+        return nullptr;
+    }
+
+private:
+    std::mutex m_lock;
+    std::map<HMODULE, std::vector<std::span<const Entry>>> m_tables;
 };
 
 struct Store {
-    std::mutex lock;
-    std::map<HMODULE, ModuleResources> modules;
+    Tables<ResourceString> strings;
+    Tables<ResourceData> data;
 };
 
 // Never destroyed: libraries may still look for texts while the process ends.
 Store& TheStore() {
     static Store* store = new Store;
     return *store;
-}
-
-ModuleResources ResourcesOf(HMODULE module) {
-    Store& store = TheStore();
-    std::lock_guard guard(store.lock);
-    const auto found = store.modules.find(module);
-    return found == store.modules.end() ? ModuleResources{} : found->second;
 }
 
 // The longest part of the text that fits and ends between two characters.
@@ -39,19 +53,18 @@ std::string_view CutAtCharacter(std::string_view utf8, std::size_t size) {
 
 }  // namespace
 
-void SetModuleResources(HMODULE module, std::span<const ResourceString> strings,
+void AddModuleResources(HMODULE module, std::span<const ResourceString> strings,
                         std::span<const ResourceData> data) {
-    Store& store = TheStore();
-    std::lock_guard guard(store.lock);
-    store.modules[module] = {strings, data};
+    TheStore().strings.Add(module, strings);
+    TheStore().data.Add(module, data);
 }
 
 int LoadStringA(HINSTANCE module, UINT id, LPSTR buffer, int size) {
     if (!buffer || size <= 0) return 0;
     buffer[0] = 0;
-    const auto strings = ResourcesOf(module).strings;
-    const auto found = std::ranges::find(strings, id, &ResourceString::id);
-    if (found == strings.end()) {
+    const ResourceString* found =
+        TheStore().strings.Find(module, [&](const ResourceString& string) { return string.id == id; });
+    if (!found) {
         SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
         return 0;
     }
@@ -62,13 +75,11 @@ int LoadStringA(HINSTANCE module, UINT id, LPSTR buffer, int size) {
 }
 
 HRSRC FindResourceA(HMODULE module, LPCSTR name, LPCSTR type) {
-    const auto data = ResourcesOf(module).data;
-    const auto found = std::ranges::find_if(data, [&](const ResourceData& resource) {
+    const ResourceData* found = TheStore().data.Find(module, [&](const ResourceData& resource) {
         return MAKEINTRESOURCEA(resource.id) == name && MAKEINTRESOURCEA(resource.type) == type;
     });
-    if (found != data.end()) return &*found;
-    SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
-    return nullptr;
+    if (!found) SetLastError(ERROR_RESOURCE_NAME_NOT_FOUND);
+    return found;
 }
 
 DWORD SizeofResource(HMODULE, HRSRC resource) {

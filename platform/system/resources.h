@@ -26,8 +26,9 @@ struct ResourceData {
     std::string_view bytes;
 };
 
-// The tables must outlive the library's last use; a second call for the same module replaces them.
-PLATFORM_API void SetModuleResources(HMODULE module, std::span<const ResourceString> strings,
+// The tables must outlive the library's last use. Calls for the same module add; of two entries with the same
+// number the later one counts.
+PLATFORM_API void AddModuleResources(HMODULE module, std::span<const ResourceString> strings,
                                      std::span<const ResourceData> data);
 
 // Copies the text, cut at a whole character when the buffer (size with the closing zero) is too small.

@@ -12,7 +12,7 @@ namespace {
 
 struct Templates {
     std::mutex lock;
-    std::map<HMODULE, std::span<const DialogTemplate>> modules;
+    std::map<std::pair<HMODULE, int>, const DialogTemplate*> known;
 };
 Templates& AllTemplates() {
     static Templates& templates = *new Templates;
@@ -48,20 +48,17 @@ void CreateItem(HMODULE module, HWND dialog, const DialogItem& item) {
 
 }  // namespace
 
-void SetModuleDialogs(HMODULE module, std::span<const DialogTemplate> templates) {
+void AddModuleDialogs(HMODULE module, std::span<const DialogTemplate> templates) {
     Templates& all = AllTemplates();
     std::lock_guard lock(all.lock);
-    all.modules[module] = templates;
+    for (const DialogTemplate& dialog : templates) all.known[{module, dialog.id}] = &dialog;
 }
 
 const DialogTemplate* FindDialog(HMODULE module, int id) {
     Templates& all = AllTemplates();
     std::lock_guard lock(all.lock);
-    const auto found = all.modules.find(module);
-    if (found == all.modules.end()) return nullptr;
-    for (const DialogTemplate& dialog : found->second)
-        if (dialog.id == id) return &dialog;
-    return nullptr;
+    const auto found = all.known.find({module, id});
+    return found == all.known.end() ? nullptr : found->second;
 }
 
 HWND CreateDialogParamA(HINSTANCE module, int templateId, HWND parent, WindowOwner* owner, LPARAM parameter) {

@@ -27,7 +27,7 @@ protected:
         SetDebugOutput([](std::string_view text) { ADD_FAILURE() << text; });
         setenv("PLATFORM_ROOT", m_root.c_str(), 1);
         CoInitialize(nullptr);
-        SetModuleResources(ThisModule().Instance(), dn7::Tables().texts,
+        AddModuleResources(ThisModule().Instance(), dn7::Tables().texts,
                            {});  // of what the test calls itself
         EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDn7DTM.so"), S_OK);
         frame = ScriptedFrame::Create();

@@ -44,7 +44,7 @@ TEST_F(Dialogs, ConvertTheirUnits) {
                                            {"Edit", 4005, "", WS_VISIBLE, 130, 10, 100, 12}};
     static constexpr DialogTemplate dialogs[] = {{203, 518, 410, WS_CHILD, items}};
     static int module;
-    SetModuleDialogs(&module, dialogs);
+    AddModuleDialogs(&module, dialogs);
     const HWND dialog = CreateDialogParamA(&module, 203, m_hWnd, nullptr, 0);
     const auto place = [&](int id) {
         RECT rect{};

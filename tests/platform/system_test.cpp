@@ -224,7 +224,7 @@ TEST(Resources, ArriveWholeAndUnderTheirLibrary) {
                                                   {8, "\u0414\u0430\u0432\u043B\u0435\u043D\u0438\u0435"}};
     static constexpr ResourceData kData[] = {{RT_HTML, 2010, "<FDT/>"}};
     const HMODULE module = ModuleFromAddress(kStrings);
-    SetModuleResources(module, kStrings, kData);
+    AddModuleResources(module, kStrings, kData);
     char text[20];
     EXPECT_EQ(LoadStringA(module, 8, text, sizeof text), 16);
     EXPECT_STREQ(text, "\u0414\u0430\u0432\u043B\u0435\u043D\u0438\u0435");

@@ -22,5 +22,5 @@ HRESULT AnnounceDtmChange(BOOL) {
 LibraryResources::LibraryResources(std::span<const ResourceString> texts,
                                    std::span<const ResourceData> documents) {
     static const char here = 0;
-    SetModuleResources(ModuleFromAddress(&here), texts, documents);
+    AddModuleResources(ModuleFromAddress(&here), texts, documents);
 }

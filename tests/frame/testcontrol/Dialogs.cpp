@@ -88,6 +88,6 @@ constexpr ResourceData kPictures[] = {
 }  // namespace
 
 void SetTestResources() {
-    SetModuleDialogs(ThisModule().Instance(), kDialogs);
-    SetModuleResources(ThisModule().Instance(), {}, kPictures);
+    AddModuleDialogs(ThisModule().Instance(), kDialogs);
+    AddModuleResources(ThisModule().Instance(), {}, kPictures);
 }

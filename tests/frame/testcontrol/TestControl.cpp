@@ -145,6 +145,5 @@ HRESULT CTestControl::PrepareToRelease(VARIANT_BOOL* result) {
     return S_OK;
 }
 
-// It takes the place of the DTM's own user interface.
-REGISTER_CLASS(CTestControl, .progId = "TervinDn7DTM.OnlineParameterize", .description = "TestControl Ctrl");
+REGISTER_CLASS(CTestControl, .progId = "FrameTests.TestControl", .description = "TestControl Ctrl");
 IMPLEMENT_LIBRARY("5C3C1B5E-51C0-4F0A-9B0B-0C8E1C7B1F00");

@@ -107,7 +107,7 @@ TEST_F(Files, ReadAsText) {
 TEST_F(Files, HtmlResources) {
     static const ResourceData data[] = {{RT_HTML, 2010, "<a>ü</a>"}, {RT_HTML, 2011, ""}};
     const HMODULE module = ModuleFromAddress(data);
-    SetModuleResources(module, {}, data);
+    AddModuleResources(module, {}, data);
     CComBSTR text;
     EXPECT_EQ(S_OK, GetHtmlResource(2010, &text, module));
     EXPECT_EQ(text, u"<a>ü</a>");
