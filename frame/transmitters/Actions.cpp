@@ -69,7 +69,21 @@ BYTE RestoreFactorySettings(Call& call) {
 }
 
 BYTE CheckPointCount(Call& call) {
-    return call.request[1] < 2 || call.request[1] > 32 ? kInvalidSelection : kSuccess;
+    return call.request[1] == 1 || call.request[1] > call.memory.Number("table.size") ? kInvalidSelection
+                                                                                      : kSuccess;
+}
+
+BYTE StoreTankPoint(Call& call) {
+    const struct {
+        std::string cell;
+        size_t offset;
+    } values[] = {{"height." + call.subject, 2}, {"volume." + call.subject, 7}};
+    for (const auto& [cell, offset] : values) {
+        if (!SameKind(call.request[offset], call.memory.UnitOf(cell))) return kInvalidSelection;
+    }
+    for (const auto& [cell, offset] : values)
+        call.memory.Write(cell, call.request.subspan(offset + 1, 4), call.request[offset]);
+    return kSuccess;
 }
 
 BYTE ResetPointers(Call& call) {

@@ -27,8 +27,10 @@ BYTE ClearErrorMemory(Call& call);
 BYTE Restart(Call& call);
 BYTE RestoreFactorySettings(Call& call);
 
-// Request: channel, number of points; 2 to 32 are possible.
+// Request: channel, number of points: none, or two and more.
 BYTE CheckPointCount(Call& call);
+// Request: number of the point in two bytes, then height and volume, each behind its unit.
+BYTE StoreTankPoint(Call& call);
 // Minimum and maximum become the present value.
 BYTE ResetPointers(Call& call);
 // Request: selector, mode. 0 off, 1 on, 2 take the present value as the error of the position, 3 forget it.

@@ -12,8 +12,9 @@ public:
             if (!m_cells.emplace(cell.name, cell.format.length).second) Report(cell.name, "is there twice");
         }
         for (const Sensor& sensor : table.sensors) {
-            for (const char* part : {".unit", ".value", ".status", ".simulated", ".measured", ".min", ".max"})
+            for (const char* part : {".unit", ".value", ".status", ".simulated", ".min", ".max"})
                 LengthOf(sensor.subject + part, "a sensor");
+            if (!sensor.derived) LengthOf(sensor.subject + ".measured", "a sensor");
         }
         for (const char* part : {".upperRange", ".lowerRange", ".upperLimit", ".lowerLimit"})
             LengthOf(table.sensors.at(0).subject + part, "the loop");
@@ -29,10 +30,7 @@ private:
         if (selectors.empty()) selectors.emplace_back();
         for (const Selector& selector : selectors) {
             for (const Field& field : command.fields) {
-                const std::string cell = !field.cell            ? ""
-                                         : field.cell[0] == '.' ? selector.subject + field.cell
-                                                                : field.cell;
-                const size_t length = field.cell ? LengthOf(cell, name) : 1;
+                const size_t length = field.cell ? LengthOf(CellOf(field, selector), name) : 1;
                 if (field.offset + length > size_t{command.length} + command.details.repeat)
                     Report(name, "is too short for its byte " + std::to_string(field.offset));
             }
@@ -52,6 +50,13 @@ private:
 };
 
 }  // namespace
+
+std::string CellOf(const Field& field, const Selector& selector) {
+    const std::string name = field.cell;
+    return name.front() == '.'  ? selector.subject + name
+           : name.back() == '.' ? name + selector.subject
+                                : name;
+}
 
 std::vector<std::string> FaultsOf(const DeviceTable& table) {
     return Check(table).faults;

@@ -3,7 +3,7 @@
 // A simulated device is a table: cells that hold what it remembers, and commands that read and write them.
 //
 // Cells have names of two parts, as "pressure.upperRange". A command that serves several subjects (measured
-// values, points, modules) names only the second part, ".upperRange"; its selector gives the first.
+// values, points, modules) names only one part, ".upperRange" or "percent."; its selector gives the other.
 
 #include <string>
 #include <string_view>
@@ -60,6 +60,9 @@ struct Selector {
     std::string subject;
 };
 
+// The name of the field's cell.
+std::string CellOf(const Field& field, const Selector& selector);
+
 enum class Service : BYTE {
     Read,     // answers the fields
     Write,    // stores the fields and answers the request; the configuration has changed
@@ -69,6 +72,8 @@ enum class Service : BYTE {
 // What a command does before its fields are stored (Actions.h). Another response code than 0 refuses it.
 struct Call;
 using Action = BYTE (*)(Call&);
+
+constexpr BYTE kSubjectsUnit = 0xFF;
 
 struct Command {
     BYTE number;
@@ -81,23 +86,27 @@ struct Command {
         Action act = nullptr;  // what the device does beyond storing the fields
         BYTE echo = 0;         // where an answer repeats the selector
         BYTE repeat = 0;  // the answer has that many bytes, with all the fields, for each byte of the request
-        BYTE unit = 0;    // where a request names the unit of its quantities; 0: they are in the subject's
+        BYTE unit = kSubjectsUnit;  // where a request names the unit of its quantities
     } details = {};
 };
+
+class Memory;
 
 // A measured value. It needs the cells ".unit", ".value", ".status", ".simulated", ".min", ".max" and
 // ".measured", which is what the sensor shows on average; at the loop ".upperRange", ".lowerRange",
 // ".upperLimit" and ".lowerLimit", too.
 struct Sensor {
     std::string subject;
-    double swing;  // how far the value moves to both sides, in bar or degrees Celsius
+    double swing;  // how far the value moves to both sides, in the units of ToBase
     int seconds;   // for one swing there and back
+    // A value that the device works out of those before needs no ".measured". Answers in the units of ToBase.
+    double (*derived)(const Memory&) = nullptr;
 };
 
 struct DeviceTable {
     std::vector<Cell> cells;
     std::vector<Command> commands;
-    std::vector<Sensor> sensors;  // the first drives the loop current
+    std::vector<Sensor> sensors;  // the cell "loop.quantity" says which of them drives the loop current
 };
 
 // What is wrong with a table, one line a fault: unknown cells, fields outside their command, double names.

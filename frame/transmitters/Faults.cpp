@@ -31,6 +31,8 @@ bool Faults::Configure(std::span<const std::string> words) {
         m_commands[ByteFromText(words[1])].code = ByteFromText(words[2]);
     } else if (verb == "short" && numbers == 2) {
         m_commands[ByteFromText(words[1])].length = ByteFromText(words[2]);
+    } else if (verb == "answer" && numbers == 2) {
+        m_commands[ByteFromText(words[1])].data = BytesFromHex(words[2]);
     } else if (verb == "slow" && numbers == 1) {
         m_slow = std::chrono::milliseconds(Count(words[1]));
     } else if (verb == "slow" && numbers == 2) {
@@ -59,6 +61,7 @@ void Faults::Spoil(BYTE command, HartAnswer& answer) const {
     if (found == m_commands.end()) return;
     const CommandFaults& faults = found->second;
     answer.time += faults.slow;
+    if (faults.data && !answer.responseCode) answer.data = *faults.data;
     if (faults.length && answer.data.size() > *faults.length) answer.data.resize(*faults.length);
 }
 

@@ -17,6 +17,7 @@ public:
         "silent-at COUNT             leave the COUNTth command from now without an answer\n"
         "code COMMAND CODE           refuse the command with this response code\n"
         "short COMMAND LENGTH        cut the command's answer to this many bytes\n"
+        "answer COMMAND BYTES        answer the command with these data\n"
         "slow MILLISECONDS [COMMAND] take this much longer for every answer, or for this command's\n"
         "healthy                     switch all faults off\n";
 
@@ -36,6 +37,7 @@ private:
         bool silent = false;
         BYTE code = 0;
         std::optional<size_t> length;
+        std::optional<std::vector<BYTE>> data;
         std::chrono::milliseconds slow{0};
     };
     std::map<BYTE, CommandFaults> m_commands;

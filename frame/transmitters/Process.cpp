@@ -14,28 +14,27 @@ namespace {
 constexpr BYTE kOutOfLimits = 0x01, kLoopSaturated = 0x04, kLoopFixed = 0x08, kMoreStatus = 0x10;
 
 // Transfer functions
-constexpr BYTE kTable = 4, kInverse = 240;
+constexpr BYTE kRoot = 1, kTable = 4, kInverse = 240;
 
 // In the additional status: "simulation or substitute value" and "function control"
 constexpr size_t kSimulationByte = 8, kControlByte = 6;
 constexpr BYTE kSimulationBit = 0x01, kControlBit = 0x20;
 
-// The current of the characteristic; its last segment goes on beyond its end.
-double AtTable(const Memory& memory, double percent) {
-    const auto name = [](int number, const char* value) { return "point" + std::to_string(number) + value; };
-    const auto exists = [&](int number) { return memory.Has(name(number, ".percent")); };
-    const double points = memory.Number("table.points");
-    for (int i = 2; exists(i); ++i) {
-        const double from = memory.Number(name(i - 1, ".percent")), to = memory.Number(name(i, ".percent"));
-        if (percent > to && i < points && exists(i + 1)) continue;
-        const double start = memory.Number(name(i - 1, ".current"));
-        const double end = memory.Number(name(i, ".current"));
-        return to == from ? end : start + (percent - from) / (to - from) * (end - start);
-    }
-    return 4;
-}
-
 }  // namespace
+
+double AtTable(const Memory& memory, const std::string& x, const std::string& y, double value) {
+    const auto at = [&](const std::string& axis, int number) {
+        return memory.Number(axis + std::to_string(number));
+    };
+    const int points = static_cast<int>(memory.Number("table.points"));
+    for (int i = 2; i <= points && memory.Has(x + std::to_string(i)); ++i) {
+        const double from = at(x, i - 1), to = at(x, i);
+        if (value > to && i < points && memory.Has(x + std::to_string(i + 1))) continue;
+        return to == from ? at(y, i)
+                          : at(y, i - 1) + (value - from) / (to - from) * (at(y, i) - at(y, i - 1));
+    }
+    return std::numeric_limits<double>::quiet_NaN();
+}
 
 Process::Process(const DeviceTable& table, Memory& memory) : m_table(table), m_memory(memory) {
     SetMoving(true);
@@ -60,6 +59,7 @@ void Process::EndSimulations() {
 }
 
 double Process::Sensed(const Sensor& sensor) const {
+    if (sensor.derived) return FromBase(m_memory.UnitOf(sensor.subject), sensor.derived(m_memory));
     const std::string measured = sensor.subject + ".measured";
     const double value = m_memory.Number(measured);
     if (!m_moving) return value;
@@ -86,16 +86,24 @@ void Process::Measure() {
     ShowSimulation();
 }
 
+const std::string& Process::SubjectAtLoop() const {
+    return m_table.sensors.at(static_cast<size_t>(m_memory.Number("loop.quantity"))).subject;
+}
+
 void Process::MeasureLoop() {
-    const std::string& subject = m_table.sensors.front().subject;
+    const std::string& subject = SubjectAtLoop();
     const double lower = m_memory.Number(subject + ".lowerRange");
     const double span = m_memory.Number(subject + ".upperRange") - lower;
     const double percent = span ? 100 * (m_memory.Number(subject + ".value") - lower) / span : 0;
     m_memory.SetNumber("loop.percent", percent);
 
     const auto function = static_cast<BYTE>(m_memory.Number("loop.transferFunction"));
-    double current = 4 + 0.16 * (function == kInverse ? 100 - percent : percent);
-    if (function == kTable && m_memory.Has("point1.percent")) current = AtTable(m_memory, percent);
+    const double driving = function == kInverse ? 100 - percent
+                           : function == kRoot  ? 10 * std::sqrt(std::max(percent, 0.0))
+                                                : percent;
+    double current = 4 + 0.16 * driving;
+    if (function == kTable && m_memory.Has("percent.point1") && m_memory.Number("table.points") > 1)
+        current = AtTable(m_memory, "percent.point", "current.point", percent);
 
     const double limited =
         std::min(std::max(current, m_memory.Number("loop.lowerLimit")), m_memory.Number("loop.upperLimit"));
@@ -121,7 +129,7 @@ void Process::ShowSimulation() {
 
 BYTE Process::DeviceStatus() const {
     auto status = static_cast<BYTE>(m_memory.Number("status.device"));
-    const std::string& subject = m_table.sensors.front().subject;
+    const std::string& subject = SubjectAtLoop();
     const double value = m_memory.Number(subject + ".value");
     if (value < m_memory.Number(subject + ".lowerLimit") || value > m_memory.Number(subject + ".upperLimit"))
         status |= kOutOfLimits;

@@ -11,6 +11,10 @@ namespace transmitters {
 
 constexpr BYTE kGoodValue = 0xC0;  // status of a measured value
 
+// The value on the line through the points: cells `x` and `y` with the numbers 1 to "table.points" behind
+// their names. The last segment goes on beyond its end.
+double AtTable(const Memory& memory, const std::string& x, const std::string& y, double value);
+
 class Process {
 public:
     Process(const DeviceTable& table, Memory& memory);
@@ -30,6 +34,7 @@ public:
 
 private:
     double Sensed(const Sensor& sensor) const;
+    const std::string& SubjectAtLoop() const;
     void MeasureLoop();
     void ShowSimulation();
 

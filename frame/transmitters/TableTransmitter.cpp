@@ -43,10 +43,6 @@ size_t LeastRequest(const Command& command) {
     return command.selectors.empty() ? 0 : command.selectors[0].request.size();
 }
 
-std::string NameOf(const Field& field, const std::string& subject) {
-    return field.cell[0] == '.' ? subject + field.cell : field.cell;
-}
-
 }  // namespace
 
 HartAnswer TableTransmitter::Execute(BYTE command, std::span<const BYTE> request) {
@@ -79,7 +75,7 @@ HartAnswer TableTransmitter::Serve(BYTE number, std::span<const BYTE> request) {
             continue;
         }
         if (command.service == Service::Read) return Read(command, request);
-        code = Write(command, selector->subject, request);
+        code = Write(command, *selector, request);
         if (code != kSuccess) break;
         return {.data = {request.begin(), request.end()}};
     }
@@ -97,32 +93,33 @@ HartAnswer TableTransmitter::Read(const Command& command, std::span<const BYTE> 
         std::copy(selector->request.begin(), selector->request.end(), start + command.details.echo);
         for (const Field& field : command.fields) {
             const std::vector<BYTE> bytes =
-                field.cell ? m_memory.Read(NameOf(field, selector->subject)) : std::vector<BYTE>{field.fixed};
+                field.cell ? m_memory.Read(CellOf(field, *selector)) : std::vector<BYTE>{field.fixed};
             std::copy(bytes.begin(), bytes.end(), start + field.offset);
         }
     }
     return answer;
 }
 
-BYTE TableTransmitter::Write(const Command& command, const std::string& subject,
+BYTE TableTransmitter::Write(const Command& command, const Selector& selector,
                              std::span<const BYTE> request) {
-    const BYTE presentUnit = m_memory.UnitOf(subject);
-    const BYTE unit = command.details.unit ? request[command.details.unit] : presentUnit;
+    const BYTE presentUnit = m_memory.UnitOf(selector.subject);
+    const BYTE place = command.details.unit;
+    const BYTE unit = place == kSubjectsUnit ? presentUnit : request[place];
     if (unit != presentUnit && !SameKind(unit, presentUnit)) return kInvalidSelection;
     for (const Field& field : command.fields) {
         const BYTE byte = request[field.offset];
-        if (!field.cell ? byte != field.fixed : !m_memory.Takes(NameOf(field, subject), byte))
+        if (!field.cell ? byte != field.fixed : !m_memory.Takes(CellOf(field, selector), byte))
             return kInvalidSelection;
     }
     if (command.details.act) {
-        Call call{m_memory, m_process, subject, request};
+        Call call{m_memory, m_process, selector.subject, request};
         const BYTE code = command.details.act(call);
         if (code != kSuccess) return code;
         if (call.restart) m_awakeAt = PlatformClock::now() + kRestartTime;
     }
     for (const Field& field : command.fields) {
         if (!field.cell) continue;
-        const std::string name = NameOf(field, subject);
+        const std::string name = CellOf(field, selector);
         m_memory.Write(name, request.subspan(field.offset, m_memory.LengthOf(name)), unit);
     }
     if (command.service == Service::Write) {

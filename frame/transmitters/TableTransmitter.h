@@ -19,7 +19,7 @@ private:
     HartAnswer Serve(BYTE command, std::span<const BYTE> request);
     HartAnswer Read(const Command& command, std::span<const BYTE> request) const;
     // The response code.
-    BYTE Write(const Command& command, const std::string& subject, std::span<const BYTE> request);
+    BYTE Write(const Command& command, const Selector& selector, std::span<const BYTE> request);
 
     const DeviceTable& m_table;
     Memory m_memory{m_table.cells};

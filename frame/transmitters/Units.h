@@ -9,7 +9,8 @@ namespace transmitters {
 // False for unknown codes and for units of different quantities.
 bool SameKind(BYTE unit, BYTE other);
 
-// To and from bar and degrees Celsius; units without a row stay as they are.
+// To and from bar, degrees Celsius, metres, litres, kilograms and kilograms per litre; units without a row
+// stay as they are.
 double ToBase(BYTE unit, double value);
 double FromBase(BYTE unit, double value);
 

@@ -71,6 +71,8 @@ void ExpectAnswers(Device device, const std::vector<Read>& reads) {
 TEST(Devices, HaveSoundTables) {
     EXPECT_THAT(transmitters::FaultsOf(transmitters::Dn7()), IsEmpty());
     EXPECT_THAT(transmitters::FaultsOf(transmitters::Dv7()), IsEmpty());
+    EXPECT_THAT(transmitters::FaultsOf(transmitters::Dq7Level()), IsEmpty());
+    EXPECT_THAT(transmitters::FaultsOf(transmitters::Dq7Pressure()), IsEmpty());
 }
 
 TEST(Devices, AnswerWholeUpload) {
@@ -154,6 +156,95 @@ TEST(Devices, Dv7KeepsItsOwnDownload) {
     EXPECT_EQ(device.Ask("163"), "000002030102");
 }
 
+// --- The Dq7 --------------------------------------------------------------------------------------------
+
+TEST(Dq7, AnswersWholeUpload) {
+    const std::vector<Read> both = {
+        {"158", 5},         {"0", 22},        {"3", 19},        {"7", 2},        {"12", 24},
+        {"13", 21},         {"15", 18},       {"16", 3},        {"20", 32},      {"70 00", 18},
+        {"80 00", 10},      {"129 00", 7},    {"132 00", 10},   {"132 01", 10},  {"132 05", 10},
+        {"135 00", 2},      {"135", 2},       {"151 00", 27},   {"151 01", 27},  {"151 05", 27},
+        {"151 06", 27},     {"137 0001", 12}, {"137 0040", 12}, {"146 0000", 7}, {"154 06", 10},
+        {"156", 12},        {"161", 12},      {"168", 5},       {"170", 6},      {"171 01", 34},
+        {"171 02", 34},     {"171 03", 34},   {"173 00", 13},   {"173 01", 13},  {"174", 13},
+        {"175 00", 17},     {"181", 1},       {"48", 14},       {"148", 19},     {"144 00", 18},
+        {"9 00010506", 33}, {"9 020304", 25}};
+    const std::vector<Read> level = {{"163", 6},     {"132 02", 10}, {"132 04", 10}, {"134 C8", 2},
+                                     {"151 02", 27}, {"151 03", 27}, {"140", 5},     {"142 00", 2},
+                                     {"154 02", 10}, {"154 C8", 10}, {"165", 5},     {"175 02", 17},
+                                     {"175 04", 17}, {"150 03", 3}};
+    ExpectAnswers(Device("Dq7-Pressure"), both);
+    ExpectAnswers(Device("Dq7-Level"), transmitters::Joined(both, level));
+    EXPECT_EQ(Device("Dq7-Pressure").Ask("0", 1, 5), "7FEC050701");
+    EXPECT_EQ(Device("Dq7-Level").Ask("0", 1, 5), "7FEB050701");
+    EXPECT_EQ(Device("Dq7-Pressure").Ask("140"), "code 64");
+}
+
+TEST(Dq7, KeepsADownload) {
+    struct Written {
+        std::string write, read;
+        size_t offset;
+        std::string expected;
+    };
+    const std::vector<Written> both = {
+        {"6 0500", "7", 0, "0500"},
+        {"47 04", "15", 1, "04"},
+        {"143 0000", "15", 0, "00"},
+        {"59 08", "0", 12, "08"},
+        {"128 0001", "129 00", 1, "01"},
+        {"131 0008", "151 00", 4, "08"},
+        {"136 0040", "135 00", 1, "40"},
+        {"145 002741A8000040800000", "70 00", 10, "41A8000040800000"},
+        {"153 0608", "154 06", 1, "08"},
+        {"155 020102030000062100010000", "156", 0, "020102030000062100010000"},
+        {"169 0035012C", "170", 4, "012C"},
+        {"180 02", "181", 0, "02"},
+    };
+    const std::vector<Written> pressure = {
+        {"138 004039429700002741800000", "137 0040", 0, "004039429700002741800000"}};
+    const std::vector<Written> level = {
+        {"131 0230", "151 02", 4, "30"},
+        {"131 C85C", "134 C8", 1, "5C"},
+        {"138 00403043960000EC447A0000", "137 0040", 0, "004030439600002947C35000"},
+        {"139 5C44480000", "140", 0, "5C44480000"},
+        {"141 0003", "142 00", 1, "03"},
+        {"153 022F", "154 02", 1, "2F"},
+        {"164 30437A0000", "165", 0, "30437A0000"},
+        {"176 024542C800000000000000", "code 2", 0, ""},
+        {"176 0230437A000042C80000", "175 02", 3, "30437A000042C80000"},
+    };
+    const auto expect = [](const char* name, const std::vector<Written>& rows) {
+        Device device(name);
+        for (const auto& [write, read, offset, expected] : rows) {
+            if (read.starts_with("code")) {
+                EXPECT_EQ(device.Ask(write), read) << name << ' ' << write;
+                continue;
+            }
+            EXPECT_EQ(device.Ask(write), write.substr(write.find(' ') + 1)) << name << ' ' << write;
+            EXPECT_EQ(device.Ask(read, offset, expected.size() / 2), expected) << name << ' ' << write;
+        }
+    };
+    expect("Dq7-Pressure", transmitters::Joined(both, pressure));
+    expect("Dq7-Level", transmitters::Joined(both, level));
+}
+
+TEST(Dq7, WorksOutWhatIsInTheTank) {
+    Device device("Dq7-Level");
+    device.Tell("set pressure.measured 0.29420");  // 3 m of water
+    EXPECT_NEAR(std::stod(device.Tell("show height.value")), 3, 0.001);
+    EXPECT_NEAR(std::stod(device.Tell("show volume.value")), 22500, 5);  // between two points
+    device.Ask("131 0230");                                              // centimetres
+    device.Ask("131 043E");                                              // tons
+    device.Ask("139 60 3F4CCCCD");                                       // oil
+    EXPECT_NEAR(std::stod(device.Tell("show height.value")), 375, 0.1);
+    EXPECT_NEAR(std::stod(device.Tell("show weight.value")), 29.25 * 0.8, 0.01);
+    EXPECT_NEAR(std::stod(device.Tell("show loop.current")), 4 + 16 * 0.2942 / 0.6, 0.001);
+    device.Ask("141 0002");
+    EXPECT_NEAR(std::stod(device.Tell("show loop.current")), 4 + 16 * 3.75 / 6, 0.001);
+}
+
+// --------------------------------------------------------------------------------------------------------
+
 TEST_F(Dn7, RefusesWhatItCannotDo) {
     const std::string before = device.Tell("cells");
     const struct {
@@ -182,7 +273,7 @@ TEST_F(Dn7, RefusesWhatItCannotDo) {
 
 TEST(Devices, SurviveAnyRequest) {
     std::mt19937 random(7);
-    for (const char* name : {"Dn7", "Dv7"}) {
+    for (const char* name : {"Dn7", "Dv7", "Dq7-Level", "Dq7-Pressure"}) {
         Device device(name);
         for (int i = 0; i < 20000; ++i) {
             std::string data;
@@ -350,6 +441,8 @@ TEST_F(Dn7, HasFaultsToSwitchOn) {
     EXPECT_EQ(device.Ask("19 000001"), "code 7");
     device.Tell("short 16 2");
     EXPECT_EQ(device.Ask("16"), "01C2");
+    device.Tell("answer 12 0005FF");
+    EXPECT_EQ(device.Ask("12"), "0005FF");
     device.Tell("slow 300");
     device.Tell("slow 200 16");
     EXPECT_EQ(device.Send("16").time, std::chrono::milliseconds(500));

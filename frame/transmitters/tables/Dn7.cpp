@@ -4,24 +4,6 @@
 namespace transmitters {
 namespace {
 
-constexpr int kPoints = 32;
-
-// The characteristic at the output: a straight line; points beyond it repeat its end.
-std::vector<Cell> Points() {
-    std::vector<Cell> cells = {{"point1.percent", Real, "0"}, {"point1.current", Real, "4"}};
-    for (int i = 2; i <= kPoints; ++i) {
-        cells.push_back({"point" + std::to_string(i) + ".percent", Real, "100"});
-        cells.push_back({"point" + std::to_string(i) + ".current", Real, "20"});
-    }
-    return cells;
-}
-
-std::vector<Selector> PointSelectors() {
-    std::vector<Selector> selectors;
-    for (BYTE i = 1; i <= kPoints; ++i) selectors.push_back({{0, i}, "point" + std::to_string(i)});
-    return selectors;
-}
-
 // clang-format off
 std::vector<Cell> Cells() {
     return {
@@ -84,9 +66,6 @@ std::vector<Command> Commands() {
         {50, Read, 4, {{0, Fixed, 1}, {1, Fixed, 4}, {2, Fixed, 250}, {3, Fixed, 250}}},
         {129, Read, 7, {{1, ".correction"}, {3, ".offset"}}, pressure},
         {128, Write, 2, {}, pressure, {.act = CorrectPosition}},
-        {136, Write, 2, {{0, Fixed, 0}, {1, "table.points"}}, {}, {.act = CheckPointCount}},
-        {137, Read, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
-        {138, Write, 12, {{2, Fixed, 57}, {3, ".percent"}, {7, Fixed, 39}, {8, ".current"}}, PointSelectors()},
         {195, Write, 5, {{1, ".damping"}}, pressure},
     };
 }
@@ -95,17 +74,21 @@ std::vector<Command> Commands() {
 }  // namespace
 
 const DeviceTable& Dn7() {
+    const Selector output = {{1}, "pressure"};
+    const std::vector<Selector> all = {output, {{4}, "temperature"}};
     static const DeviceTable table = {
-        .cells = Joined(Joined(SharedCells(), Cells()), Points()),
-        .commands = Joined(Commands(), SharedCommands({.output = {{1}, "pressure"},
-                                                       .all = {{{1}, "pressure"}, {{4}, "temperature"}},
-                                                       .slots = {{{0}, "pressure"},
-                                                                 {{1}, "temperature"},
-                                                                 {{2}, "absent"},
-                                                                 {{3}, "absent"},
-                                                                 {{4}, "absent"},
-                                                                 {{5}, "absent"},
-                                                                 {{6}, "absent"}}})),
+        .cells = Joined(SharedCells(), Cells(), Characteristic(32)),
+        .commands = Joined(Commands(), CharacteristicCommands(32), OutputCommands(output, all),
+                           SharedCommands({.ranged = {output},
+                                           .all = all,
+                                           .slots = {{{0}, "pressure"},
+                                                     {{1}, "temperature"},
+                                                     {{2}, "absent"},
+                                                     {{3}, "absent"},
+                                                     {{4}, "absent"},
+                                                     {{5}, "absent"},
+                                                     {{6}, "absent"}},
+                                           .cpuModule = 4})),
         .sensors = {{"pressure", 0.4, 90}, {"temperature", 0.8, 600}},
     };
     return table;

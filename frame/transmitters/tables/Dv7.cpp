@@ -51,17 +51,20 @@ std::vector<Command> Commands() {
 }  // namespace
 
 const DeviceTable& Dv7() {
+    const Selector output = {{10}, "temperature"};
     static const DeviceTable table = {
         .cells = Joined(SharedCells(), Cells()),
-        .commands = Joined(Commands(), SharedCommands({.output = {{10}, "temperature"},
-                                                       .all = {{{10}, "temperature"}},
-                                                       .slots = {{{0}, "temperature"},
-                                                                 {{1}, "absent"},
-                                                                 {{2}, "absent"},
-                                                                 {{3}, "absent"},
-                                                                 {{4}, "absent"},
-                                                                 {{5}, "absent"},
-                                                                 {{6}, "absent"}}})),
+        .commands = Joined(Commands(), OutputCommands(output, {output}),
+                           SharedCommands({.ranged = {output},
+                                           .all = {output},
+                                           .slots = {{{0}, "temperature"},
+                                                     {{1}, "absent"},
+                                                     {{2}, "absent"},
+                                                     {{3}, "absent"},
+                                                     {{4}, "absent"},
+                                                     {{5}, "absent"},
+                                                     {{6}, "absent"}},
+                                           .cpuModule = 4})),
         .sensors = {{"temperature", 1.5, 240}},
     };
     return table;

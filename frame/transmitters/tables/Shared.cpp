@@ -1,4 +1,4 @@
-// What the pressure and the temperature transmitter have in common.
+// What the transmitters have in common.
 
 #include "frame/transmitters/Actions.h"
 #include "frame/transmitters/tables/Tables.h"
@@ -54,7 +54,9 @@ std::vector<Cell> SharedCells() {
         {"loop.percent", Real, "0"},
         {"loop.saturated", U8, "0"},
         {"loop.fixed", Real, "nan"},  // a number: the current stays at it
+        {"loop.quantity", U8, "0"},  // which of the device's sensors it follows
         {"table.points", U8, "2"},
+        {"table.size", U8, "32", true},
 
         // Local display
         {"display.layout", U8, "2"},
@@ -103,10 +105,15 @@ std::vector<Cell> SharedCells() {
 
 std::vector<Command> SharedCommands(const Variables& variables) {
     using enum Service;
-    const std::string& subject = variables.output.subject;
-    const std::vector<Selector> output = {variables.output};
+    const std::string& subject = variables.ranged.at(0).subject;
     const std::vector<Selector> always = {{{}, subject}};
     const std::vector<Selector> channel0 = {{{0}, subject}};
+    const std::vector<Field> display = Joined(
+        std::vector<Field>{{0, "display.layout"}, {1, "display.mainValue"}, {2, "display.line1"},
+                           {3, "display.line2"}, {4, "display.line3"}, {5, "display.line4"},
+                           {8, "display.decimals"}, {9, "display.language"}, {10, "display.lighting"},
+                           {11, "display.configuration"}},
+        variables.displayUnits);
 
     return {
         // Identity
@@ -120,7 +127,7 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {171, Read, 34,
          {{1, ".present"}, {2, ".serial"}, {10, ".software"}, {19, ".softwareDate"}, {22, ".hardware"},
           {31, ".hardwareDate"}},
-         {{{2}, "sensorModule"}, {{3}, "displayModule"}, {{4}, "cpuModule"}}},
+         {{{2}, "sensorModule"}, {{3}, "displayModule"}, {{variables.cpuModule}, "cpuModule"}}},
         {173, Read, 13, {{1, "device.orderNumber"}}, {{{0}, ""}}},
         {173, Read, 13, {{1, "device.serialNumber"}}, {{{1}, ""}}},
         {174, Read, 13, {{0, "device.sensorType"}, {1, "device.nominalRange"}}},
@@ -146,11 +153,8 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {2, Read, 8, {{0, "loop.current"}, {4, "loop.percent"}}},
         {9, Read, 1, {{2, ".class"}, {3, ".unit"}, {4, ".value"}, {8, ".status"}}, variables.slots,
          {.echo = 1, .repeat = 8}},
-        {177, Read, 29, {{2, ".class"}, {3, ".unit"}, {4, ".value"}, {8, ".status"}}, variables.all, {.echo = 1}},
         {132, Read, 10, {{1, ".unit"}, {2, ".max"}, {6, ".min"}}, variables.all},
         {133, Operate, 1, {}, variables.all, {.act = ResetPointers}},
-        {79, Operate, 8, {}, channel0, {.act = SimulateValue}},
-        {190, Operate, 8, {}, output, {.act = SimulateValue}},
 
         // Units and limits of the measured values
         {131, Write, 2, {{1, ".unit"}}, variables.all},
@@ -162,12 +166,11 @@ std::vector<Command> SharedCommands(const Variables& variables) {
 
         // Trim
         {80, Read, 10, {{1, ".unit"}, {2, ".lowerTrim"}, {6, ".upperTrim"}}, channel0},
-        {191, Read, 10, {{1, ".unit"}, {2, ".lowerTrim"}, {6, ".upperTrim"}}, output},
-        {193, Write, 7, {}, output, {.act = TrimSensor}},
 
         // Loop current
         {15, Read, 18,
-         {{1, "loop.transferFunction"}, {2, ".unit"}, {3, ".upperRange"}, {7, ".lowerRange"}, {11, ".damping"}},
+         {{0, "loop.alarm"}, {1, "loop.transferFunction"}, {2, ".unit"}, {3, ".upperRange"}, {7, ".lowerRange"},
+          {11, ".damping"}, {16, Fixed, 250}},
          always},
         {63, Read, 17,
          {{1, "loop.alarm"}, {2, "loop.transferFunction"}, {3, ".unit"}, {4, ".upperRange"}, {8, ".lowerRange"},
@@ -176,11 +179,9 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {175, Read, 17,
          {{1, "loop.alarm"}, {2, "loop.transferFunction"}, {3, ".unit"}, {4, ".upperRange"}, {8, ".lowerRange"},
           {12, ".damping"}},
-         output},
-        {65, Write, 10, {{2, ".upperRange"}, {6, ".lowerRange"}}, channel0, {.unit = 1}},
-        {176, Write, 10, {{2, ".upperRange"}, {6, ".lowerRange"}}, output, {.unit = 1}},
+         variables.ranged},
+        {176, Write, 10, {{2, ".upperRange"}, {6, ".lowerRange"}}, variables.ranged, {.unit = 1}},
         {47, Write, 1, {{0, "loop.transferFunction"}}},
-        {167, Write, 2, {{0, Fixed, 0}, {1, "loop.transferFunction"}}},
         {143, Write, 2, {{0, Fixed, 0}, {1, "loop.alarm"}}},
         {70, Read, 18, {{1, ".unit"}, {10, "loop.upperLimit"}, {14, "loop.lowerLimit"}}, channel0},
         {144, Read, 18, {{10, "loop.upperLimit"}, {14, "loop.lowerLimit"}}, {{{0}, ""}}},
@@ -190,21 +191,15 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {146, Read, 7, {{2, Fixed, 39}, {3, "loop.at20"}}, {{{0, 2}, ""}}},
         {146, Read, 7, {{2, ".unit"}, {3, ".lowerRange"}}, {{{0, 3}, subject}}},
         {146, Read, 7, {{2, ".unit"}, {3, ".upperRange"}}, {{{0, 4}, subject}}},
-        {135, Read, 2, {{1, "table.points"}}, {{{0}, ""}}},
+        {135, Read, 2, {{1, "table.points"}}},
         {40, Operate, 1, {}, {}, {.act = FixLoopCurrent}},
         {66, Operate, 6, {{0, Fixed, 0}, {1, Fixed, 39}}, {}, {.act = FixCurrent}},
         {67, Write, 6, {{0, Fixed, 0}, {1, Fixed, 39}}, {}, {.act = TrimCurrentAt4}},
         {68, Write, 6, {{0, Fixed, 0}, {1, Fixed, 39}}, {}, {.act = TrimCurrentAt20}},
 
         // Local display
-        {156, Read, 12,
-         {{0, "display.layout"}, {1, "display.mainValue"}, {2, "display.line1"}, {3, "display.line2"},
-          {4, "display.line3"}, {5, "display.line4"}, {8, "display.decimals"}, {9, "display.language"},
-          {10, "display.lighting"}, {11, "display.configuration"}}},
-        {155, Write, 12,
-         {{0, "display.layout"}, {1, "display.mainValue"}, {2, "display.line1"}, {3, "display.line2"},
-          {4, "display.line3"}, {5, "display.line4"}, {8, "display.decimals"}, {9, "display.language"},
-          {10, "display.lighting"}, {11, "display.configuration"}}},
+        {156, Read, 12, display},
+        {155, Write, 12, display},
         {163, Read, 6,
          {{0, "decimals.pressure"}, {1, "decimals.temperature"}, {2, "decimals.height"}, {3, "decimals.volume"},
           {4, "decimals.weight"}, {5, "decimals.density"}}},
@@ -219,7 +214,6 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {48, Read, 14, {{0, "status.additional"}}},
         {148, Read, 19, {{0, "errors.unit"}, {1, "errors.time"}, {5, "errors.status"}}},
         {149, Operate, 0, {}, {}, {.act = ClearErrorMemory}},
-        {152, Operate, 1, {{0, "device.squawk"}}},
         {168, Read, 5, {{1, "device.operatingHours"}}},
         {170, Read, 6, {{0, "timer.state"}, {2, "timer.remaining"}, {4, "timer.interval"}}},
         {169, Write, 4, {{0, "timer.state"}, {2, "timer.interval"}, {2, "timer.remaining"}}},
@@ -228,6 +222,46 @@ std::vector<Command> SharedCommands(const Variables& variables) {
         {183, Write, 1, {{0, Fixed, 0}}, {}, {.act = RestoreFactorySettings}},
     };
 }
+
+std::vector<Command> OutputCommands(const Selector& output, const std::vector<Selector>& all) {
+    using enum Service;
+    const std::vector<Selector> channel0 = {{{0}, output.subject}};
+    return {
+        {65, Write, 10, {{2, ".upperRange"}, {6, ".lowerRange"}}, channel0, {.unit = 1}},
+        {79, Operate, 8, {}, channel0, {.act = SimulateValue}},
+        {152, Operate, 1, {{0, "device.squawk"}}},
+        {167, Write, 2, {{0, Fixed, 0}, {1, "loop.transferFunction"}}},
+        {177, Read, 29, {{2, ".class"}, {3, ".unit"}, {4, ".value"}, {8, ".status"}}, all, {.echo = 1}},
+        {190, Operate, 8, {}, {output}, {.act = SimulateValue}},
+        {191, Read, 10, {{1, ".unit"}, {2, ".lowerTrim"}, {6, ".upperTrim"}}, {output}},
+        {193, Write, 7, {}, {output}, {.act = TrimSensor}},
+    };
+}
+
+std::vector<Command> CharacteristicCommands(BYTE points) {
+    using enum Service;
+    const std::vector<Selector> each = PointSelectors(points);
+    return {
+        {136, Write, 2, {{0, Fixed, 0}, {1, "table.points"}}, {}, {.act = CheckPointCount}},
+        {137, Read, 12, {{2, Fixed, 57}, {3, "percent."}, {7, Fixed, 39}, {8, "current."}}, each},
+        {138, Write, 12, {{2, Fixed, 57}, {3, "percent."}, {7, Fixed, 39}, {8, "current."}}, each},
+    };
+}
 // clang-format on
+
+std::vector<Cell> Characteristic(BYTE points) {
+    std::vector<Cell> cells = {{"percent.point1", Real, "0"}, {"current.point1", Real, "4"}};
+    for (int i = 2; i <= points; ++i) {
+        cells.push_back({"percent.point" + std::to_string(i), Real, "100"});
+        cells.push_back({"current.point" + std::to_string(i), Real, "20"});
+    }
+    return cells;
+}
+
+std::vector<Selector> PointSelectors(BYTE points) {
+    std::vector<Selector> selectors;
+    for (BYTE i = 1; i <= points; ++i) selectors.push_back({{0, i}, "point" + std::to_string(i)});
+    return selectors;
+}
 
 }  // namespace transmitters
