@@ -49,6 +49,7 @@ const DtmProfile& Profile() {
         .connectionClass = CLSID_MyConnection,
         .channelClass = CLSID_HartProcessChannel,
         .controlProgId = "TervinDn7DTM.OnlineParameterize.1",
+        .controlInterface = __uuidof(IOnlineParameterize),
         .deviceInterface = __uuidof(ITervin_Dn7),
         .protocolId = u"036D1498-387B-11D4-86E1-00E0987270B9",
 

@@ -20,6 +20,8 @@ const tables::DeviceTables& Tables() {
 
         .pages = Pages(),
         .firstPage = 6,
+        .followUps = FollowUps(),
+        .afterPoints = 167,
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 
@@ -28,7 +30,8 @@ const tables::DeviceTables& Tables() {
                     .pointsRead = 10072,
                     .stopPoints = 10071,
                     .forgetReads = 10107,
-                    .methodRuns = 10091},
+                    .methodRuns = 10091,
+                    .currentPage = 10115},
         .dependents = {{158, 10226, 10296}, {174, 263, 10297}},
 
         .variantParameter = 10303,

@@ -108,12 +108,23 @@ constexpr Page kPages[] = {
     {62, "Interactive Functions\\Locate device (squawk)", Always, Online},
     {63, "Interactive Functions\\manual", Always, Online},
 };
+
+constexpr FollowUp kFollowUps[] = {
+    // Unit of the pressure
+    {131, {1}, {{3}, {15}, {151, "01"}, {129, "01"}, {132, "01"}, {146, "0001"}}},
+    // Unit of the temperature
+    {131, {4, 10}, {{3}, {151, "04", Dn7}, {151, "0A", NotDn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
+};
 // clang-format on
 
 }  // namespace
 
 std::span<const Page> Pages() {
     return kPages;
+}
+
+std::span<const FollowUp> FollowUps() {
+    return kFollowUps;
 }
 
 }  // namespace dn7

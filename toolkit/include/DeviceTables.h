@@ -266,6 +266,13 @@ struct Page {
     std::initializer_list<Request> reads;  // what it reads when it opens online
 };
 
+// When a page has written with this command, other values of the device have changed too and are read again.
+struct FollowUp {
+    BYTE command;
+    std::initializer_list<LONG> transactions;  // of the address that was written; none: any
+    std::initializer_list<Request> reads;
+};
+
 // The rule holds for these parameters.
 struct Rule {
     std::initializer_list<Ids> parameters;
@@ -315,6 +322,7 @@ struct Variant {
     // What the connected device must answer, and what the user reads otherwise.
     std::initializer_list<Condition> identity;
     UINT wrongDeviceText;
+    UINT kindText = 0;  // what kind of device it is, where the dictionary tells that of the other variant
 
     const char* picture;  // replaces the device's picture; null: stays
 
@@ -357,6 +365,7 @@ struct Signals {
     DWORD stopPoints;   // not 0: the reading of points ends
     DWORD forgetReads;  // 1: pages read again what was read before
     DWORD methodRuns;   // 1 while a method runs that asks the user
+    DWORD currentPage;  // number of the page that is shown
 };
 
 // Before a transfer the command is read, and the target takes the value that it shows for the source.
@@ -395,6 +404,8 @@ struct DeviceTables {
 
     std::span<const Page> pages;
     BYTE firstPage;  // menu id of page number 0
+    std::span<const FollowUp> followUps;
+    BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows them
     std::span<const Rule> available;
     std::span<const Rule> editable;  // for the targets of Editability
 

@@ -57,8 +57,10 @@ struct DtmProfile {
     CLSID connectionClass;
     CLSID channelClass;
 
-    // The control that shows the library's pages.
+    // The control that shows the library's pages, and its IOnlineParameterizeControl, which has an id of its own
+    // in each library.
     const char* controlProgId;
+    IID controlInterface;
 
     // The DTM object's IDtmDevice, which has an id of its own in each library.
     IID deviceInterface;

@@ -22,6 +22,13 @@ struct DtmDeviceNames {
     };
 };
 
+// Implemented by every page of a device, called by the control that frames it.
+struct IDevicePage : IDispatch {
+    virtual HRESULT SetOnlineMode(LONG online) = 0;
+    virtual HRESULT ResizePage() = 0;  // the page area has another size
+};
+DECLARE_UUID(IDevicePage, "69566B11-321D-4B5D-99A9-0531B3CBA9D3");
+
 // The online parameterisation, the control in which a library's pages are shown.
 // Implemented by that control, called by its pages.
 struct IOnlineParameterizeControl : IDispatch {

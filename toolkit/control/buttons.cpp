@@ -1,0 +1,183 @@
+// OK, Cancel and Apply, and the questions before the control closes.
+
+#include <algorithm>
+
+#include "platform/window/controls.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ParameterizationControl.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
+
+using Control = ParameterizationControl;
+
+namespace {
+
+constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
+constexpr DWORD kAuditTransaction = 52;  // events
+constexpr DWORD kUpload = 49, kDownload = 50;
+constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
+constexpr WORD kTakeFocus = 0x430;             // command to a page: back to the field that had the focus
+constexpr LONG kYesNoCancelQuestion = 0x23, kYesNoQuestionNoFirst = 0x124;
+
+}  // namespace
+
+// --- Storing ----------------------------------------------------------------------------------------------
+
+bool Control::Store(bool closing) {
+    const CComPtr<IDtmDevice> device = Device();
+    if (!device) return false;
+    if (m_online && m_state != dsONLINE) {
+        TellTransactionError();
+        return false;
+    }
+    if (!m_dataSetLocked) {
+        constexpr LONG kLockFailed = 2003;
+        Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, 0);
+        return false;
+    }
+    m_changes.clear();
+    bool applied = false;
+    {
+        // Relations run after the last page, so that none works on half of the changes; then the frame saves.
+        device->CallSetDelaySaveRequest(TRUE);
+        const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
+        applied = ApplyPages();
+        SetDataSetState(HasChanges() ? kModified : kUnchanged);
+    }
+    const bool staysOpen = !closing || !applied;
+    const bool written = !m_online || WriteChanges(m_changes, staysOpen);
+    RefreshStates();
+    return applied && written;
+}
+
+bool Control::ApplyPages() {
+    if (FAILED(SendEvent(kAuditTransaction, CComVariant(true)))) return false;
+    const ScopeExit end([&] { SendEvent(kAuditTransaction, CComVariant(false)); });
+    for (int number = 0; number < static_cast<int>(m_pages.size()); ++number) {
+        const CComPtr<IPropertyPage> page(PageAt(number));
+        if (!page || page->IsPageDirty() != S_OK || page->Apply() == S_OK) continue;
+        ShowRefusingPage(number);
+        return false;
+    }
+    return true;
+}
+
+// With its item in the tree, if it has one; the page has the focus in the field that is wrong.
+void Control::ShowRefusingPage(int number) {
+    if (m_shownPage == number) return;
+    if (!m_tree.Select(number)) ShowPage(number);
+}
+
+// --- The buttons ------------------------------------------------------------------------------------------
+
+LRESULT Control::OnApply(WORD, WORD, HWND, BOOL&) {
+    if (m_busy || !IsOpen()) return 0;
+    const ScopedValue busy(m_busy, true);
+    WriteLogLine("Apply button is pressed");
+    if (!FocusButton(IDC_APPLY) || !Store(false)) return 0;
+    const HWND page = ::GetWindow(m_area.Container(), GW_CHILD);
+    for (HWND each = page; each; each = ::GetWindow(each, GW_HWNDNEXT))
+        if (IsWindowVisible(each))
+            SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocus), 0);
+    EnableApply(HasChanges());
+    return 0;
+}
+
+LRESULT Control::OnOk(WORD, WORD, HWND, BOOL&) {
+    if (m_busy || !IsOpen()) return 0;
+    const ScopedValue busy(m_busy, true);
+    WriteLogLine("OK button is pressed");
+    if (FocusButton(IDOK) && Store(true)) CloseSoon();
+    return 0;
+}
+
+LRESULT Control::OnCancel(WORD, WORD, HWND, BOOL&) {
+    if (m_busy || !IsOpen()) return 0;
+    const ScopedValue busy(m_busy, true);
+    if (!MayLoseChanges()) return 0;
+    SetDataSetState(kUnchanged);
+    CloseSoon();
+    return 0;
+}
+
+// The field that had the focus checks what was typed, and keeps the focus when that is wrong.
+bool Control::FocusButton(int id) {
+    const HWND button = GetDlgItem(m_hWnd, id);
+    SendMessageA(m_hWnd, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(button), TRUE);
+    return GetFocus() == button;
+}
+
+// --- Closing ----------------------------------------------------------------------------------------------
+
+bool Control::MayLoseChanges() {
+    constexpr LONG kTitle = 4001, kQuestion = 4002;
+    if (!HasChanges()) return true;
+    switch (Ask(GetToolkitMessage(m_dtmObject, kQuestion), GetToolkitMessage(m_dtmObject, kTitle),
+                kYesNoCancelQuestion)) {
+        case IDCANCEL:
+            return false;
+        case IDYES:
+            WriteLogLine("OK button is pressed");
+            return Store(true);
+        default:
+            return true;
+    }
+}
+
+// Device and data set may differ after what the pages have done: the user can bring them together.
+bool Control::MayLeaveDifferences() {
+    if (m_state < dsCOMMUNICATIONSET || (!m_changedInDevice && !m_changedInDataSet)) return true;
+    constexpr LONG kUploadTitle = 1002, kDownloadTitle = 1004, kUploadQuestion = 1005,
+                   kDownloadQuestion = 1006;
+    const LONG question = m_changedInDevice ? kUploadQuestion : kDownloadQuestion;
+    const LONG title = m_changedInDevice ? kUploadTitle : kDownloadTitle;
+    const LONG answer = Ask(GetToolkitMessage(m_dtmObject, question), GetToolkitMessage(m_dtmObject, title),
+                            kYesNoQuestionNoFirst);
+    if (answer == IDCANCEL) return false;
+    if (answer == IDYES) SendEvent(m_changedInDevice ? kUpload : kDownload, CComVariant(CComBSTR(u"")));
+    return true;
+}
+
+// After this handler: the frame takes the control apart.
+void Control::CloseSoon() {
+    m_closing = true;
+    PostMessageA(m_hWnd, kCloseRequest, 0, 0);
+}
+
+LRESULT Control::OnCloseRequest(UINT, WPARAM, LPARAM, BOOL&) {
+    const CComQIPtr<IqoFdtActiveXContainer> container(m_dtmObject);
+    VARIANT_BOOL closed = VARIANT_FALSE;
+    if (!container || FAILED(container->SendCloseActiveX(m_invokeId, &closed)) || !closed) m_closing = false;
+    return TRUE;
+}
+
+// --- How they look ----------------------------------------------------------------------------------------
+
+bool Control::IsUsable(int id) const {
+    const DWORD style = static_cast<DWORD>(GetWindowLongA(GetDlgItem(m_hWnd, id), GWL_STYLE));
+    return (style & (WS_VISIBLE | WS_DISABLED)) == WS_VISIBLE;
+}
+
+void Control::EnableApply(bool enable) {
+    const HWND button = GetDlgItem(m_hWnd, IDC_APPLY);
+    if (!enable && GetFocus() == button) SendMessageA(m_hWnd, WM_NEXTDLGCTL, 0, 0);
+    EnableWindow(button, enable);
+    if (!enable) SetDefaultButton();
+}
+
+// The first one that can be used.
+void Control::SetDefaultButton() {
+    bool found = false;
+    for (const int id : kButtons) {
+        const bool isDefault = !found && IsUsable(id);
+        found |= isDefault;
+        SendMessageA(GetDlgItem(m_hWnd, id), BM_SETSTYLE, isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON, TRUE);
+    }
+}
+
+HWND Control::FirstButton(bool back) const {
+    std::vector<int> ids(std::begin(kButtons), std::end(kButtons));
+    if (back) std::ranges::reverse(ids);
+    const auto usable = std::ranges::find_if(ids, [this](int id) { return IsUsable(id); });
+    return usable == ids.end() ? nullptr : GetDlgItem(m_hWnd, *usable);
+}

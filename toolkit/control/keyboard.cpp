@@ -1,0 +1,102 @@
+// Keys reach the control on two ways: from its container while it is active, and from the message mediator
+// before everybody else. Pages hand back what they do not use.
+
+#include "platform/window/controls.h"
+#include "toolkit/include/ParameterizationControl.h"
+
+using Control = ParameterizationControl;
+
+HRESULT Control::StartKeyboard() {
+    if (FAILED(m_mediator.CoCreateInstance(CLSID_MessageMediator))) return S_OK;  // the other way remains
+    AtlAdvise(m_mediator, HeldWhileHandling(), __uuidof(_IMessageMediatorEvents), &m_mediatorConnection);
+    m_mediator->Start();
+    return S_OK;
+}
+
+HRESULT Control::StopKeyboard() {
+    const CComPtr<IMessageMediator> mediator = std::move(m_mediator);
+    if (!mediator) return S_OK;
+    mediator->Stop();
+    AtlUnadvise(mediator, __uuidof(_IMessageMediatorEvents), m_mediatorConnection);
+    return S_OK;
+}
+
+// --- From the container, and what pages leave -------------------------------------------------------------
+
+HRESULT Control::TranslateAccelerator(MSG* message) {
+    if (!message || (!IsKeyMessage(message->message) && !IsMouseMessage(message->message)) ||
+        !IsChild(m_hWnd, GetFocus()))
+        return S_FALSE;
+    if (message->message == WM_KEYDOWN && message->wParam == VK_TAB) {
+        SetDefaultButton();
+        const HWND button = FirstButton(false);
+        if (GetKeyState(VK_SHIFT) < 0)
+            SetFocus(m_tree.Window());
+        else
+            SetFocus(button ? button : GetNextDlgTabItem(m_hWnd, m_area.Container(), FALSE));
+        return S_OK;
+    }
+    return DialogHandles(message);
+}
+
+HRESULT Control::DialogHandles(MSG* message) {
+    const CComPtr<IUnknown> alive(HeldWhileHandling());
+    const HRESULT result = IsDialogMessageA(m_hWnd, message) ? S_OK : S_FALSE;
+    if (message->message == WM_KEYDOWN) m_area.ShowFocus();
+    return result;
+}
+
+// --- From the mediator ------------------------------------------------------------------------------------
+
+bool Control::PageHandles(MSG* message) {
+    const CComPtr<IPropertyPage> page(PageAt(m_shownPage));
+    const bool handled = page && page->TranslateAccelerator(message) == S_OK;
+    if (message->message == WM_KEYDOWN) m_area.ShowFocus();
+    return handled;
+}
+
+HRESULT Control::PreTranslateMessage(MSG* message) {
+    const HWND focus = GetFocus();
+    if (!message || !IsKeyMessage(message->message) || message->message == WM_KEYUP ||
+        !IsWindowEnabled(m_tree.Window()) || !IsChild(m_hWnd, focus))
+        return S_FALSE;
+    const bool inPage = IsChild(m_area.Container(), focus);
+    if (GetKeyState(VK_MENU) < 0) return PageHandles(message) ? S_OK : DialogHandles(message);
+    if (message->message != WM_KEYDOWN) return inPage && PageHandles(message) ? S_OK : DialogHandles(message);
+    switch (message->wParam) {
+        case VK_RETURN:  // nobody closes the window while typing
+            return S_OK;
+        case VK_ESCAPE:
+            if (!inPage || !PageHandles(message))
+                SendMessageA(m_hWnd, WM_COMMAND, MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);
+            return S_OK;
+        case VK_TAB:
+            return HandleTab(message, GetKeyState(VK_SHIFT) < 0, GetKeyState(VK_CONTROL) < 0)
+                       ? S_OK
+                       : DialogHandles(message);
+        default:
+            return inPage && PageHandles(message) ? S_OK : DialogHandles(message);
+    }
+}
+
+// The way round: tree, page, buttons. With Ctrl to the next page.
+bool Control::HandleTab(MSG* message, bool back, bool control) {
+    const HWND focus = GetFocus(), tree = m_tree.Window();
+    if (control) {
+        m_tree.SelectNeighbour(back);
+        SetFocus(tree);
+        return true;
+    }
+    if (!back && focus == FirstButton(true)) {
+        SetDefaultButton();
+        SetFocus(tree);
+        return true;
+    }
+    if (back && focus == tree) {
+        SetFocus(FirstButton(true));
+        return true;
+    }
+    const bool intoPage =
+        IsChild(m_area.Container(), focus) || (back ? focus == FirstButton(false) : focus == tree);
+    return intoPage && PageHandles(message);
+}

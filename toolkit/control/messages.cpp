@@ -1,0 +1,255 @@
+// What DTM and pages tell the control, and what it tells the DTM.
+
+#include <algorithm>
+
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ParameterizationControl.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+
+using Control = ParameterizationControl;
+
+namespace {
+
+// Messages beyond those of the parameter handler
+enum Message : DWORD {
+    LANGUAGE = 9984,         // LCID
+    DATA_SET_LOCKED = 9993,  // VT_BOOL
+    DATA_SET_SAVED = 10000,  // VT_BOOL
+    ACTION_DONE = 10497,     // its code
+};
+
+// What pages tell their site beyond the usual
+enum PageStatus : DWORD {
+    SIZE_CHANGED = 0x8FFFFFFF,
+    READING_ENDED = 0x9FFFFFFF,
+    READING_BEGAN = 0xAFFFFFFF,
+    CYCLIC_UPDATE_ENDED = 0xBFFFFFFF,
+    CYCLIC_UPDATE_BEGAN = 0xCFFFFFFF,
+    WROTE_TO_DEVICE = 0xDFFFFFFF,
+    WROTE_TO_DATA_SET = 0xEFFFFFFF,
+    STATE_CHANGED = 0xFFFFFFFF,
+};
+
+constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
+constexpr DWORD kDevice = 990, kDeviceKind = 991, kProgress = 894, kDataSetState = 895;
+constexpr LONG kModified = 2;
+
+}  // namespace
+
+// --- From the DTM -----------------------------------------------------------------------------------------
+
+HRESULT Control::SetDTMState(LONG state) {
+    return Guarded([&] {
+        const bool wasOnline = std::exchange(m_state, state) == dsONLINE;
+        const LONG shown = state == dsGOINGONLINE    ? 1
+                           : state == dsONLINE       ? 2
+                           : state == dsGOINGOFFLINE ? 3
+                                                     : 4;
+        SetStatus(kStatusDtmState, shown);
+        if (state != dsONLINE) {
+            SetStatus(kStatusCyclicUpdate, kOff);
+            if (wasOnline) ShowReading(false);  // what was being read is not answered any more
+            m_readingWanted = true;
+        } else if (m_ready) {
+            AskForReading();
+        }
+        return S_OK;
+    });
+}
+
+void Control::AskForReading() {
+    constexpr DWORD kReadForFunction = 37;
+    if (m_online && std::exchange(m_readingWanted, false))
+        SendEvent(kReadForFunction, CComVariant(m_function));
+}
+
+HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
+    return Guarded([&]() -> HRESULT {
+        CComVariant number;
+        const HRESULT result = number.ChangeType(VT_UI4, &id);
+        if (FAILED(result)) return result;
+        const bool isFlag = data.vt == VT_BOOL, flag = isFlag && data.boolVal;
+        switch (number.ulVal) {
+            case LANGUAGE: {
+                CComVariant language;
+                if (FAILED(language.ChangeType(VT_I4, &data))) return E_INVALIDARG;
+                return OnLanguageChanged(static_cast<LCID>(language.lVal));
+            }
+            case DATA_SET_LOCKED:
+                if (!isFlag) return E_INVALIDARG;
+                m_dataSetLocked = flag;
+                ShowMode();
+                return S_OK;
+            case AXM_VALUE_CHANGED:
+                return OnParameterMessage(data, true);
+            case AXM_DISPLAY_VALUE_CHANGED:
+                return OnParameterMessage(data, false);
+            case AXM_DATA_SET_STATE:
+                if (data.vt != VT_UI2) return E_INVALIDARG;
+                if (data.uiVal <= 3) SetStatus(kStatusDataSet, data.uiVal);
+                return S_OK;
+            case DATA_SET_SAVED:
+                if (!isFlag) return E_INVALIDARG;
+                SetStatus(5, flag ? kOn : kOff);
+                return S_OK;
+            case AXM_PAGE_TREE_CHANGED:
+                if (m_ready) ShowTree();
+                return S_OK;
+            case AXM_UPLOAD_FINISHED:
+            case AXM_DOWNLOAD_FINISHED:
+                if (!isFlag) return E_INVALIDARG;
+                if (flag && (number.ulVal == AXM_UPLOAD_FINISHED || m_online)) EnableApply(false);
+                return S_OK;
+            case ACTION_DONE:
+                RefreshStates();
+                return S_OK;
+            default:
+                return S_FALSE;
+        }
+    });
+}
+
+HRESULT Control::OnParameterMessage(const VARIANT& data, bool stored) {
+    CComVariant id, value;
+    HRESULT result = data.vt == (VT_ARRAY | VT_VARIANT) ? S_OK : E_UNEXPECTED;
+    if (SUCCEEDED(result)) result = GetVariantArrayElement(&id, data, 0);
+    if (SUCCEEDED(result)) result = GetVariantArrayElement(&value, data, 1);
+    if (FAILED(result)) return result;
+    const DWORD parameter = id.ulVal;
+    if (!stored && std::ranges::find(m_changedValues, parameter) == m_changedValues.end())
+        m_changedValues.push_back(parameter);
+    if (!m_ready) return S_OK;
+    if (parameter == kDevice || parameter == kDeviceKind) {
+        ShowIdentification();
+    } else if (stored && parameter == kProgress) {
+        ShowProgress(value.bVal);
+    } else if (stored && parameter == Tables().signals.methodRuns && value.lVal <= 1) {
+        EnableWindow(m_tree.Window(), value.lVal == 0);  // a method runs that speaks with the user
+    }
+    return S_OK;
+}
+
+HRESULT Control::OnLanguageChanged(LCID language) {
+    m_language = language;
+    if (!m_ready) return S_OK;
+    ShowTree();
+    ShowIdentification();
+    Translate();
+    return S_OK;
+}
+
+// --- From the pages ---------------------------------------------------------------------------------------
+
+HRESULT Control::OnStatusChange(DWORD flags) {
+    return Guarded([&] {
+        switch (flags) {
+            case SIZE_CHANGED:
+                TakeContentSize();
+                return S_OK;
+            case READING_BEGAN:
+            case READING_ENDED:
+                ShowReading(flags == READING_BEGAN);
+                return S_OK;
+            case CYCLIC_UPDATE_BEGAN:
+                if (m_state == dsONLINE) SetStatus(kStatusCyclicUpdate, kOn);
+                return S_OK;
+            case CYCLIC_UPDATE_ENDED:
+                SetStatus(kStatusCyclicUpdate, kOff);
+                return S_OK;
+            case WROTE_TO_DEVICE:
+                m_changedInDevice = true;
+                return S_OK;
+            case WROTE_TO_DATA_SET:
+                m_changedInDataSet = true;
+                return S_OK;
+            case STATE_CHANGED:
+                RefreshStates();
+                return S_OK;
+            default:
+                break;
+        }
+        if (flags & PROPPAGESTATUS_DIRTY) {
+            m_closing = false;  // more than the user has been asked about
+            EnableApply(true);
+            SetDataSetState(kModified);
+        }
+        if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) EnableApply(false);
+        return S_OK;
+    });
+}
+
+HRESULT Control::GetLocaleID(LCID* locale) {
+    if (!locale) return E_POINTER;
+    *locale = GetUserDefaultLCID();
+    return *locale ? S_OK : E_FAIL;
+}
+
+// --- To the DTM -------------------------------------------------------------------------------------------
+
+HRESULT Control::SendEvent(DWORD event, const CComVariant& data) {
+    const CComQIPtr<IqoFdtDtmEvents> events(m_dtmObject);
+    return events ? events->OnDtmEvent(CComVariant(event), data) : E_FAIL;
+}
+
+CComPtr<IDtmDevice> Control::Device() const {
+    CComPtr<IDtmDevice> device;
+    if (m_dtmObject)
+        m_dtmObject->QueryInterface(m_profile.deviceInterface, reinterpret_cast<void**>(&device));
+    return device;
+}
+
+LONG Control::Ask(const CComBSTR& text, const CComBSTR& title, LONG style) {
+    const CComQIPtr<IqoFdtActiveXContainer> container(m_dtmObject);
+    LONG answer = 0;
+    if (container) container->UserMessage(text, title, CComVariant(style), &answer);
+    return answer;
+}
+
+void Control::TellTransactionError() {
+    constexpr UINT kTransactionError = 840;
+    Ask(LoadUserMessage(m_dtmObject, kTransactionError), {}, 0);
+}
+
+void Control::SetDataSetState(LONG state) {
+    if (m_dtm && GetParamValueInt(m_dtm, kDataSetState) != state)
+        SetParamValueInt(m_dtm, state, kDataSetState);
+}
+
+void Control::WriteLogLine(const char* text) const {
+    if (IsLogEnabled())
+        WriteLogA((std::string(m_online ? "OnlineParameterization: " : "OfflineParameterization: ") + text)
+                      .c_str());
+}
+
+HRESULT Control::AnswerTranslation(void* object, REFIID iid, void** out, DWORD_PTR) {
+    const CComPtr<IUnknown> dtm(static_cast<Control*>(object)->m_dtmObject);
+    return dtm ? dtm->QueryInterface(iid, out) : E_NOINTERFACE;
+}
+
+// --- What the DTM asks ------------------------------------------------------------------------------------
+
+HRESULT Control::GetActiveXInformation(VARIANT kind, VARIANT* info) {
+    constexpr ULONG kFunctionCall = 1, kParameterIds = 16;
+    if (!info) return E_POINTER;
+    return Guarded([&]() -> HRESULT {
+        CComVariant number;
+        const HRESULT result = number.ChangeType(VT_UI4, &kind);
+        if (FAILED(result)) return result;
+        if (number.ulVal == kFunctionCall) return CComVariant(m_functionCall).Detach(info);
+        if (number.ulVal != kParameterIds) return S_FALSE;
+        std::vector<ULONG> ids{kDevice, kDeviceKind, Tables().signals.methodRuns};
+        for (const pages::PageEntry& entry : m_pageList)
+            if (entry.position >= 0)
+                for (const pages::ParamRow& row : entry.page->params) ids.push_back(row.id);
+        CComVariant list;
+        list.parray = SafeArrayCreateVector(VT_UI4, 0, static_cast<ULONG>(ids.size()));
+        if (!list.parray) return E_FAIL;
+        list.vt = VT_ARRAY | VT_UI4;
+        for (LONG i = 0; i < static_cast<LONG>(ids.size()); ++i)
+            SafeArrayPutElement(list.parray, &i, &ids[static_cast<size_t>(i)]);
+        return list.Detach(info);
+    });
+}

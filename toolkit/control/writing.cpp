@@ -1,0 +1,142 @@
+// Sends to the device what pages changed online. They have put the new values where they are shown, and have
+// told the write command of each.
+
+#include <algorithm>
+
+#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/DeviceSideEffects.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ParameterizationControl.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_Log.h"
+
+using Control = ParameterizationControl;
+using namespace tables;
+
+namespace {
+
+constexpr LONG kPoints = 136, kPoint = 138;  // commands that write the characteristic
+constexpr DWORD kUnitWritten = 10499;        // event
+
+}  // namespace
+
+// The device takes no points while the characteristic is in force, so they go before the command that puts it
+// there.
+HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) {
+    return Guarded([&] {
+        const auto isKnown = [&](const Change& change) {
+            return change.command == command && change.transaction == transaction;
+        };
+        if (std::ranges::any_of(m_changes, isKnown)) return S_OK;
+        auto place = m_changes.end();
+        if (command == kPoints || command == kPoint)
+            place = std::ranges::find(m_changes, Tables().afterPoints, &Change::command);
+        m_changes.insert(place, {command, transaction, parameter});
+        return S_OK;
+    });
+}
+
+// Each exchange lets everything in: the list is the caller's own. Nothing is sent once the line is lost.
+bool Control::WriteChanges(const std::vector<Change>& list, bool followUp) {
+    const std::vector<Change> changes(list);
+    const CComPtr<IDtmDevice> device = Device();
+    if (!device) return false;
+    device->StopParamUpdate(TRUE);
+    const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
+    bool complete = true;
+    for (const Change& change : changes) {
+        if (m_state != dsONLINE || !IsOpen()) {
+            complete = false;
+            break;
+        }
+        complete &= WriteChange(change);
+    }
+    if (IsOpen() && m_state == dsONLINE) {
+        WriteLogA("OnlineParameterize: all datasets written");
+        if (followUp || !complete) {
+            ReadFollowUps(changes);
+            AnnounceUnits(changes);
+        }
+    }
+    if (!complete && IsOpen()) TellTransactionError();
+    return complete;
+}
+
+bool Control::WriteChange(const Change& change) {
+    const DeviceDescription& device = m_profile.device();
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    const auto parameter = static_cast<DWORD>(change.parameter);
+    const Command* command = device.FindCommand(static_cast<BYTE>(change.command), Write);
+    if (!command) return false;
+    if (change.transaction >= 0)
+        SetRequest(*command, std::string(2 * command->details.requestByte, '0') +
+                                 FormatText("%02X", static_cast<int>(change.transaction)));
+
+    RunSideEffects(device, dtm, command->trigger, ACTION_BEFORE_WRITE);
+    VARIANT_BOOL written = VARIANT_FALSE;
+    const HRESULT result =
+        dtm->BlockingWriteDeviceParameter(CComVariant(parameter), GetOnlineValue(dtm, parameter), &written);
+    RunSideEffects(device, dtm, command->trigger, ACTION_AFTER_WRITE);
+    if (SUCCEEDED(result) && written && m_state == dsONLINE) return true;
+    if (m_state == dsONLINE) ReadBack(parameter);
+    return false;
+}
+
+// As it is stored and as it is shown: requests take either.
+void Control::SetRequest(const Command& command, std::string_view data) {
+    const DeviceDescription::Parameter* request = m_profile.device().Find(command.details.request);
+    if (!request) return;
+    if (request->row->type == VT_BSTR)
+        SetBothValues(m_dtm, CComVariant(std::string(data).c_str()), request->id);
+    else
+        SetBothValues(m_dtm, CComVariant(static_cast<LONG>(std::stoul(std::string(data), nullptr, 16))),
+                      request->id);
+}
+
+// --- Reading again ----------------------------------------------------------------------------------------
+
+// The device has refused the value: the page shows again what the device has.
+void Control::ReadBack(DWORD parameter) {
+    const DeviceDescription& device = m_profile.device();
+    const Variants variant = ViewDataSet(device, m_dtm).variant;
+    const Command* command = device.AddressOf(parameter, Read, variant).command;
+    if (!command) return;
+    if (const auto data = RequestFor(device, parameter, Read, variant)) SetRequest(*command, *data);
+    ReadDeviceParam(m_dtm, command->trigger);
+}
+
+// What else a change has changed in the device, each once.
+void Control::ReadFollowUps(const std::vector<Change>& changes) {
+    const DeviceDescription& device = m_profile.device();
+    std::vector<std::pair<const Command*, std::optional<std::string>>> done;
+    for (const FollowUp& row : device.Tables().followUps) {
+        const auto causes = [&](const Change& change) {
+            return change.command == row.command &&
+                   (row.transactions.size() == 0 ||
+                    std::ranges::find(row.transactions, change.transaction) != row.transactions.end());
+        };
+        if (std::ranges::none_of(changes, causes)) continue;
+        for (const Request& request : row.reads) {
+            for (const Exchange& exchange :
+                 ExchangesOf(device, request, Read, ViewDataSet(device, m_dtm), true)) {
+                const std::pair key(exchange.command, exchange.data);
+                if (std::ranges::find(done, key) != done.end()) continue;
+                done.push_back(key);
+                if (exchange.data) SetRequest(*exchange.command, *exchange.data);
+                ReadDeviceParam(m_dtm, exchange.command->trigger);
+                if (!IsOpen()) return;
+            }
+        }
+    }
+}
+
+// Pages show the unit's name beside the values that are measured in it, and read these again.
+void Control::AnnounceUnits(const std::vector<Change>& changes) {
+    for (const Change& change : changes) {
+        const auto isUnit = [&](const Relation& relation) {
+            return relation.kind == UnitChange && relation.source == static_cast<DWORD>(change.parameter);
+        };
+        if (std::ranges::any_of(Tables().relations, isUnit))
+            SendEvent(kUnitWritten, CComVariant(change.parameter));
+    }
+}
