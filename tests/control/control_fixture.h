@@ -3,6 +3,7 @@
 // The parameterization control on a DTM of the Dn7, with pages that do what a test tells them.
 
 #include "platform/window/controls.h"
+#include "platform/window/controls/tree.h"
 #include "platform/window/hosting.h"
 #include "platform/window/input.h"
 #include "platform/window/log.h"
@@ -176,7 +177,24 @@ protected:
 
     HWND Dialog() const { return ::GetWindow(host, GW_CHILD); }
     HWND Tree() const {
-        return GetDlgItem(::GetWindow(::GetWindow(Dialog(), GW_CHILD), GW_CHILD), IDC_PAGE_TREE);
+        for (HWND child = ::GetWindow(Dialog(), GW_CHILD); child; child = ::GetWindow(child, GW_HWNDNEXT))
+            if (const HWND tree = GetDlgItem(child, IDC_PAGE_TREE)) return tree;
+        return nullptr;
+    }
+    bool Pick(const char* text) {
+        const auto tree = Window::Find(Tree());
+        const auto find = [&](const TreeItem& parent, const auto& self) -> const TreeItem* {
+            for (const auto& child : parent.children) {
+                if (ToUtf8(child->text) == text) return child.get();
+                if (const TreeItem* found = self(*child, self)) return found;
+            }
+            return nullptr;
+        };
+        const TreeItem* item = find(static_cast<const ::Tree&>(*tree).Root(), find);
+        if (!item) return false;
+        InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(item));
+        Serve();
+        return true;
     }
     void Click(int id) {
         ClickWindow(GetDlgItem(Dialog(), id));

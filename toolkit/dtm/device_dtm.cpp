@@ -47,6 +47,13 @@ HRESULT DeviceDtm::AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR)
     return S_OK;
 }
 
+HRESULT DeviceDtm::CallSetDelaySaveRequest(LONG delay) {
+    if (!delay) SetDelayRelCheck(false);
+    const HRESULT result = SetDelaySaveRequest(delay != 0);
+    if (delay) SetDelayRelCheck(true);
+    return result;
+}
+
 HRESULT DeviceDtm::FinalConstruct() {
     return Guarded([&] {
         StartLog(Profile());

@@ -66,7 +66,8 @@ public:
     void FinalRelease();
 
     // IDtmDevice
-    HRESULT CallSetDelaySaveRequest(LONG delay) override { return SetDelaySaveRequest(delay != 0); }
+    // Brackets many changes at once: relations run when the last one is made, then the frame is asked to save.
+    HRESULT CallSetDelaySaveRequest(LONG delay) override;
     HRESULT StopParamUpdate(LONG mode) override { return SuspendRefresh(mode); }
 
     // IqoFdtBaseDTM
