@@ -9,6 +9,7 @@
 #include "platform/window/log.h"
 #include "platform/window/property_page.h"
 #include "tests/dn7/device_fixture.h"
+#include "toolkit/include/DtmRegistration.h"
 #include "toolkit/include/FunctionMenu.h"
 #include "toolkit/include/ParameterizationControl.h"
 
@@ -136,6 +137,7 @@ protected:
         static const DialogTemplate dialogs[] = {
             kParameterizationDialog, {IDD_TEST_PAGE, 300, 200, 0x40000040, kFields, "", WS_EX_CONTROLPARENT}};
         SetModuleDialogs(ThisModule().Instance(), dialogs);
+        SetModuleResources(ThisModule().Instance(), dn7::Tables().texts, StatusPictures());
         scripts.assign(3, {});
         scripts[0].title = "Device";
         scripts[1].title = "Settings\\Tag";

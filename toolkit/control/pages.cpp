@@ -135,7 +135,7 @@ HRESULT Control::ShowFirstPage() {
     Translate();
     AskForReading();
     EnableApply(false);
-    SetDefaultButton();
+    SetFocus(FirstButton(false));
     return S_OK;
 }
 

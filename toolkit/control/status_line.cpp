@@ -40,6 +40,7 @@ HRESULT Control::ConnectDisplays() {
     }
     ShowMode();
     SetDTMState(m_state);
+    SetStatus(kStatusCyclicUpdate, 2);  // none yet
     return S_OK;
 }
 

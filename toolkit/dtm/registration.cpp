@@ -22,5 +22,7 @@ HRESULT AnnounceDtmChange(BOOL) {
 LibraryResources::LibraryResources(std::span<const ResourceString> texts,
                                    std::span<const ResourceData> documents) {
     static const char here = 0;
-    AddModuleResources(ModuleFromAddress(&here), texts, documents);
+    const HMODULE module = ModuleFromAddress(&here);
+    AddModuleResources(module, {}, StatusPictures());
+    AddModuleResources(module, texts, documents);
 }

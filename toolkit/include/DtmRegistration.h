@@ -13,7 +13,10 @@ inline constexpr GUID kDtmCategories[] = {MakeGuid("036D1490-387B-11D4-86E1-00E0
 // Always S_OK.
 HRESULT AnnounceDtmChange(BOOL registering);
 
-// The library's string table and documents, from its start on.
+// The pictures that tell how values and pages are.
+std::span<const ResourceData> StatusPictures();
+
+// The library's string table, its documents and the pictures above, from its start on.
 class LibraryResources {
 public:
     LibraryResources(std::span<const ResourceString> texts, std::span<const ResourceData> documents);
