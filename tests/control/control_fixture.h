@@ -136,8 +136,8 @@ protected:
         EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDisplays.so"), S_OK);
         static const DialogTemplate dialogs[] = {
             kParameterizationDialog, {IDD_TEST_PAGE, 300, 200, 0x40000040, kFields, "", WS_EX_CONTROLPARENT}};
-        SetModuleDialogs(ThisModule().Instance(), dialogs);
-        SetModuleResources(ThisModule().Instance(), dn7::Tables().texts, StatusPictures());
+        AddModuleDialogs(ThisModule().Instance(), dialogs);
+        AddModuleResources(ThisModule().Instance(), dn7::Tables().texts, StatusPictures());
         scripts.assign(3, {});
         scripts[0].title = "Device";
         scripts[1].title = "Settings\\Tag";
