@@ -22,6 +22,10 @@ const tables::DeviceTables& Tables() {
         .firstPage = 6,
         .followUps = FollowUps(),
         .afterPoints = 167,
+        .decimals = ShownDecimals(),
+        .unitSignals =
+            {{286, 10116}, {331, 10117}, {10126, 10260}, {10127, 10261}, {10128, 10262}, {10130, 10263}},
+        .differences = {297, 339, 10145},
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 

@@ -115,9 +115,31 @@ constexpr FollowUp kFollowUps[] = {
     // Unit of the temperature
     {131, {4, 10}, {{3}, {151, "04", Dn7}, {151, "0A", NotDn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
 };
+
+// Numbers in the unit of the pressure; a Dv7 measures temperatures with the same parameters.
+constexpr std::initializer_list<Ids> kMeasured = {
+    204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3}, 10081,
+    {10108, 3}, 10266, 10267, 10462, 10463};
+
+constexpr Decimals kDecimals[] = {
+    {221, kMeasured, FirstVariant},
+    {10227, kMeasured, SecondVariant | UnknownVariant},
+    {10227, {209, 210, 329, 898, 899, 10189, 10190, 10264}},
+    {2, {{348, 32}}},
+    {3, {{412, 32}}},
+    {10228, {}},
+    {10229, {}},
+    {10230, {10139, 10140, 10165, 10166, 10186, 10187, 10241, 10272, 10273}},
+    {10232, {10192, 10193, 10265}},
+    {10231, {10204}},
+};
 // clang-format on
 
 }  // namespace
+
+std::span<const Decimals> ShownDecimals() {
+    return kDecimals;
+}
 
 std::span<const Page> Pages() {
     return kPages;

@@ -27,6 +27,7 @@ std::span<const tables::Refresh> Refreshes();
 
 std::span<const tables::Page> Pages();
 std::span<const tables::FollowUp> FollowUps();
+std::span<const tables::Decimals> ShownDecimals();
 std::span<const tables::Rule> AvailableParameters();
 std::span<const tables::Rule> EditableParameters();
 

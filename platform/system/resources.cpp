@@ -24,7 +24,8 @@ public:
         const auto tables = m_tables.find(module);
         if (tables == m_tables.end()) return nullptr;
         for (const std::span<const Entry> table : tables->second)
-            if (const auto found = std::ranges::find_if(table, isWanted); found != table.end()) return &*found;
+            if (const auto found = std::ranges::find_if(table, isWanted); found != table.end())
+                return &*found;
         return nullptr;
     }
 

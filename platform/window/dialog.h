@@ -39,8 +39,8 @@ constexpr int DialogY(int units) {
 // A combo box's height in its template is that of its open list; closed it is this high.
 inline constexpr int kClosedComboHeight = 21;
 
-// The templates of a library; they must outlive its last use. Calls add; of two templates with the same id the
-// later one counts.
+// The templates of a library; they must outlive its last use. Calls add; of two templates with the same id
+// the later one counts.
 PLATFORM_API void AddModuleDialogs(HMODULE module, std::span<const DialogTemplate> templates);
 PLATFORM_API const DialogTemplate* FindDialog(HMODULE module, int id);
 // Pages rely on more than the templates say: ids are unique (0 and -1 name nothing), push buttons tell their

@@ -33,6 +33,12 @@ struct Ids {
     DWORD count;
 };
 
+constexpr bool Contains(std::initializer_list<Ids> list, DWORD id) {
+    for (const Ids& ids : list)
+        if (id >= ids.first && id - ids.first < ids.count) return true;
+    return false;
+}
+
 template <class Action>
 void ForEachId(std::initializer_list<Ids> list, Action action) {
     for (const Ids& ids : list) {
@@ -273,6 +279,19 @@ struct FollowUp {
     std::initializer_list<Request> reads;
 };
 
+// Pages show these numbers with as many decimals as the parameter says; up to 15 it is the number itself.
+struct Decimals {
+    DWORD decimals;
+    std::initializer_list<Ids> shown;
+    BYTE variants = AnyVariant;
+};
+
+// When a page has stored another unit, the signal becomes 1 and 0 again.
+struct UnitSignal {
+    DWORD unit;
+    DWORD signal;
+};
+
 // The rule holds for these parameters.
 struct Rule {
     std::initializer_list<Ids> parameters;
@@ -406,6 +425,9 @@ struct DeviceTables {
     BYTE firstPage;  // menu id of page number 0
     std::span<const FollowUp> followUps;
     BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows them
+    std::span<const Decimals> decimals;
+    std::initializer_list<UnitSignal> unitSignals;
+    std::initializer_list<DWORD> differences;  // of two temperatures: 25 °C more are 45 °F more
     std::span<const Rule> available;
     std::span<const Rule> editable;  // for the targets of Editability
 

@@ -112,21 +112,8 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
     return S_OK;
 }
 
-// Real numbers are equal when they look equal to the user, with five decimals.
 bool CqoFDT_ParameterHandlerImpl::EqualsStored(const ParInfo& info, const VARIANT& value) {
-    const VARIANT& stored = info.m_vValue;
-    if (info.m_vtDataType != VT_R4 && info.m_vtDataType != VT_R8) return VariantValuesEqual(value, stored);
-    CComVariant a, b;
-    if (FAILED(FdtVariantChangeType(&a, &value, VT_R8)) || FAILED(FdtVariantChangeType(&b, &stored, VT_R8)))
-        return VariantValuesEqual(value, stored);
-    if (a.dblVal == b.dblVal) return true;
-    NumberFormatInfo format{};
-    if (FAILED(GetLocaleNumberFormat(&format, GetLocale()))) return false;
-    format.valueType = info.m_vtDataType;
-    format.digits = 5;
-    CComBSTR shown, shownStored;
-    return SUCCEEDED(FormatNumberForDisplay(value, &shown, &format)) &&
-           SUCCEEDED(FormatNumberForDisplay(stored, &shownStored, &format)) && shown == shownStored;
+    return LooksEqual(value, info.m_vValue, info.m_vtDataType, GetLocale());
 }
 
 HRESULT CqoFDT_ParameterHandlerImpl::ValidateParameter(VARIANT id, VARIANT value, DWORD* status) {

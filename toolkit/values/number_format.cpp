@@ -3,6 +3,7 @@
 #include <cmath>
 #include <string>
 
+#include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
 namespace {
@@ -130,4 +131,19 @@ HRESULT FormatNumberForDisplay(const VARIANT& value, BSTR* text, NumberFormatInf
     }
     *text = CComBSTR(shown).Detach();
     return S_OK;
+}
+
+bool LooksEqual(const VARIANT& a, const VARIANT& b, VARTYPE type, LCID lcid) {
+    if (type != VT_R4 && type != VT_R8) return VariantValuesEqual(a, b);
+    CComVariant x, y;
+    if (FAILED(FdtVariantChangeType(&x, &a, VT_R8)) || FAILED(FdtVariantChangeType(&y, &b, VT_R8)))
+        return VariantValuesEqual(a, b);
+    if (x.dblVal == y.dblVal) return true;
+    NumberFormatInfo format{};
+    if (FAILED(GetLocaleNumberFormat(&format, lcid))) return false;
+    format.valueType = type;
+    format.digits = kRealDigits;
+    CComBSTR textOfA, textOfB;
+    return SUCCEEDED(FormatNumberForDisplay(a, &textOfA, &format)) &&
+           SUCCEEDED(FormatNumberForDisplay(b, &textOfB, &format)) && textOfA == textOfB;
 }

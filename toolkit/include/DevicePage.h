@@ -1,0 +1,327 @@
+#pragma once
+
+// A page of a device's user interface: a dialog whose controls show parameters. Its rows say which
+// (PageTables.h), and one class runs them all. A page that does more derives from it,
+//
+//     class Squawk : public DevicePage {
+//         HRESULT RunButtonCommand(int control) override;
+//     };
+//
+// and its record names the class: .create = &OwnClass<Squawk>.
+//
+// Offline a page shows the data set. Online it shows what the device last answered, and a change of a value
+// of the device goes to the control that frames the page, which sends it. Which of them holds is decided in
+// two functions, ValidValue and BelongsToDevice.
+//
+// Everything runs on the thread of the windows. A call to the DTM, to the frame of the page or to the device
+// may let anything in, also the page's own release: who goes on afterwards holds a reference. The entries
+// stay where they are as long as the page lives.
+
+#include <map>
+
+#include "platform/window/drawing.h"
+#include "platform/window/property_page.h"
+#include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/LibraryPages.h"
+#include "toolkit/include/ValueText.h"
+#include "toolkit/include/interfaces/Device.h"
+#include "toolkit/include/interfaces/Displays.h"
+#include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/include/interfaces/Translation.h"
+#include "toolkit/include/interfaces/UserInterfaces.h"
+#include "toolkit/pages/Tooltips.h"
+
+// Status bits of a page's entries beside those of the parameters (ParamStatus).
+inline constexpr DWORD ENTRY_WRITE_LOCKED = 0x80;      // could be changed, but not now
+inline constexpr DWORD ENTRY_LIVE = 0x800;             // kept current by the cyclic update
+inline constexpr DWORD ENTRY_COMMAND_INPUT = 0x10000;  // pages::Access::CommandInput
+
+// What a page tells its site beside the platform's own codes (IPropertyPageSite::OnStatusChange).
+enum PageNotice : DWORD {
+    PN_SIZE_CHANGED = 0x8FFFFFFF,
+    PN_READING_ENDED = 0x9FFFFFFF,
+    PN_READING_BEGAN = 0xAFFFFFFF,
+    PN_CYCLIC_UPDATE_ENDED = 0xBFFFFFFF,
+    PN_CYCLIC_UPDATE_BEGAN = 0xCFFFFFFF,
+    PN_WROTE_TO_DEVICE = 0xDFFFFFFF,
+    PN_WROTE_TO_DATA_SET = 0xEFFFFFFF,
+    PN_STATE_CHANGED = 0xFFFFFFFF,
+};
+
+class DevicePage : public CComObjectRootEx<CComSingleThreadModel>,
+                   public IDispatchImpl<IDevicePage>,
+                   public PropertyPage,
+                   public IDispatchImpl<IqoFdtActiveX4>,
+                   public IDispatchImpl<IqoFdtActiveXInfo>,
+                   public IDispatchImpl<IqoFdtPropertyPageControl>,
+                   public IDispatchImpl<IqoFDTParamGroupDisplayEvent>,
+                   public IDispatchImpl<IqoFdtTranslationEvent> {
+public:
+    BEGIN_COM_MAP(DevicePage)
+    COM_INTERFACE_ENTRY(IDevicePage)
+    COM_INTERFACE_ENTRY2(IDispatch, IDevicePage)
+    COM_INTERFACE_ENTRY(IPropertyPage)
+    COM_INTERFACE_ENTRY(IqoFdtActiveX4)
+    COM_INTERFACE_ENTRY(IqoFdtActiveXInfo)
+    COM_INTERFACE_ENTRY(IqoFdtPropertyPageControl)
+    COM_INTERFACE_ENTRY(IqoFDTParamGroupDisplayEvent)
+    COM_INTERFACE_ENTRY(IqoFdtTranslationEvent)
+    COM_INTERFACE_ENTRY_FUNC(__uuidof(IqoFdtTranslation), 0, &AnswerTranslation)  // the DTM's
+    COM_INTERFACE_ENTRY_FUNC_BLIND(0, &AnswerOwnInterface)
+    END_COM_MAP()
+
+    BEGIN_MSG_MAP(DevicePage)
+    MESSAGE_HANDLER(WM_SHOWWINDOW, OnShow)
+    MESSAGE_HANDLER(WM_SETCURSOR, OnSetCursor)
+    MESSAGE_HANDLER(WM_STYLECHANGING, OnStyleChanging)
+    MESSAGE_HANDLER(WM_COMMAND, OnCommand)
+    END_MSG_MAP()
+
+    // Called once, before everything else.
+    void Use(const PageModel& model);
+
+    // IPropertyPage
+    HRESULT Activate(HWND parent, const RECT* place, BOOL modal) override;
+    HRESULT Deactivate() override;
+    HRESULT GetPageInfo(PROPPAGEINFO* info) override;
+    HRESULT Apply() override;
+    HRESULT TranslateAccelerator(MSG* message) override;
+
+    // IDevicePage
+    HRESULT SetOnlineMode(LONG online) override;
+    HRESULT ResizePage() override { return S_OK; }
+
+    // IqoFdtPropertyPageControl
+    HRESULT Init(BSTR functionCall, IUnknown* dtm, VARIANT_BOOL* done) override;
+    HRESULT PrepareToRelease(VARIANT_BOOL* done) override;
+
+    // IqoFdtActiveX4
+    HRESULT SetDTMState(LONG state) override;
+    HRESULT ErrorMsg(BSTR text) override;
+    HRESULT ErrorDevParResponse(VARIANT paramId, BSTR error, VARIANT value) override;
+    HRESULT ActiveXMessage(VARIANT id, VARIANT data) override;
+    HRESULT ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) override;
+    HRESULT ActiveX_Release(VARIANT_BOOL* done) override;
+
+    // IqoFdtActiveXInfo
+    HRESULT GetActiveXInformation(VARIANT kind, VARIANT* info) override;
+    HRESULT SetActiveXInformation(VARIANT, VARIANT) override { return S_FALSE; }
+    HRESULT SetContainer(IUnknown* container) override { return container ? S_OK : S_FALSE; }
+
+    // IqoFDTParamGroupDisplayEvent
+    HRESULT OnDisplayEvent(LONG controlId, LONG event, VARIANT data) override;
+
+    // IqoFdtTranslationEvent; 0 removes the tooltips
+    HRESULT OnLanguageChanged(LCID languageId) override;
+
+protected:
+    // --- For pages of their own to override; the base does what every page needs ---
+
+    // Shows, hides and places controls: around each showing, and when the page's values have been read.
+    virtual void UpdatePageControls() {}
+    // A click on a button without a device method.
+    virtual HRESULT RunButtonCommand(int /*control*/) { return S_OK; }
+    virtual void OnShowWindow(bool shown);
+    // A value arrives for a parameter, and for each of its entries.
+    virtual HRESULT DisplayParameterByID(DWORD id, const VARIANT& value);
+    virtual HRESULT DisplayParameterByIndex(size_t index, const VARIANT& value);
+    // Puts the name of the unit beside each value of the parameter.
+    virtual HRESULT DisplayUnitByID(DWORD id);
+    // What the user entered, in the unit that is valid now. S_FALSE: nothing is chosen. E_FAIL: no value.
+    virtual HRESULT ReadParameterDisplayByID(DWORD id, VARIANT* value);
+    virtual HRESULT ReadParameterDisplayByIndex(size_t index, VARIANT* value);
+    virtual HRESULT SetParameterStatusByIndex(size_t index, DWORD status);
+    // A message of the DTM asks for the label of the parameter to be written anew.
+    virtual HRESULT SetParameterLabelById(DWORD /*id*/) { return S_OK; }
+    // A notice of a control, before the base looks at it. True: done.
+    virtual bool OnControlNotice(int /*control*/, WORD /*code*/) { return false; }
+
+    // --- What they work with ---
+
+    struct Entry {
+        DWORD Id() const { return row->id; }
+        bool Has(DWORD bits) const { return (status & bits) == bits; }
+        bool IsTyped() const {  // and not yet applied
+            return Has(PS_MODIFIED) && !(status & (ENTRY_COMMAND_INPUT | PS_LOCKED));
+        }
+
+        const pages::ParamRow* row;
+        DWORD status = 0;
+        DWORD mask = 0;  // the status bits that may change
+        TextForm form;
+        DWORD unitId = 0;  // the parameter with the unit's code; 0: the unit is a text, or there is none
+        LONG unit = -1;    // the code of the unit whose name stands beside the value
+        CComVariant shownValue;
+        std::u16string shownText;  // what the control made of it
+        DWORD updateRate = 0;      // ms between two readings; 0: not read in a cycle
+        HWND statusIcon = nullptr;
+    };
+    static constexpr size_t kNone = static_cast<size_t>(-1);
+
+    const PageModel& Model() const { return *m_model; }
+    const tables::DeviceTables& Tables() const { return m_model->profile.device().Tables(); }
+    IqoFdtParameterHandler4* Dtm() const { return m_dtm; }
+    bool IsOnlineMode() const { return m_onlineMode; }
+    bool IsDtmOnline() const { return m_state == dsONLINE; }
+    bool IsShown() const { return m_shown; }
+    HWND Control(int id) const { return GetDlgItem(m_hWnd, id); }
+    void SetText(int control, std::u16string_view text);
+
+    std::vector<Entry>& Entries() { return m_entries; }
+    size_t GetParamIndex(DWORD id) const;  // the first one; kNone when the page has none
+    size_t GetIndexOfControl(int control) const;
+
+    // The value that counts on this page: online what the device last answered, where it has, else the stored
+    // one.
+    CComVariant ValidValue(DWORD id) const;
+    // Whether a change of the parameter on this page is one for the device.
+    bool BelongsToDevice(DWORD id) const;
+
+    HRESULT GetParameterValue(DWORD id, VARIANT* value) const;        // the stored one
+    HRESULT GetParameterOnlineValue(DWORD id, VARIANT* value) const;  // the display value
+    HRESULT SetParameterValue(DWORD id, const VARIANT& value);        // with all that follows from it
+    CComVariant GetAttribute(DWORD id, DWORD attribute) const;        // VT_EMPTY when it cannot be had
+    CComBSTR GetUnitTextByID(DWORD id) const;
+
+    // The entered value is checked, and the entry marked. False: it is none, or not allowed.
+    bool ValidateValueByID(DWORD id);
+    // Moves the focus to the first invalid entry; E_FAIL when there is one.
+    HRESULT SelectInvalidParam();
+    // Take the entered value. S_FALSE: it may not be changed, or is not allowed.
+    HRESULT SetParamToDataSet(DWORD id);
+    HRESULT SetParamToDataSetCache(DWORD id);  // as display value
+    // Return when the device has answered; S_FALSE or E_FAIL when it has not done so.
+    HRESULT WriteParamToDevice(DWORD id);  // the entered value
+    HRESULT ReadParamFromDevice(DWORD id);
+
+    HRESULT SetParameterStatusByID(DWORD id, DWORD status);
+    void SetDirty(bool dirty);
+    void EnableParamDisplays(bool enable);
+    void UpdateButtons();
+    // Change the lists of the cyclic update; the second from its next start on.
+    void SetDynamicParam(DWORD id, bool include);
+    void SetCyclicParam(DWORD id, bool include);
+
+    HRESULT SendDtmMessage(DWORD event, const CComVariant& data);
+    void TellSite(DWORD notice);
+
+private:
+    // --- Values (values.cpp) ---
+    HRESULT InitDisplayFromDataSet(size_t index);
+    void GetAllParamsFromDataSet();
+    void ShowStoredValue(DWORD id);
+    void ShowOnlineValue(DWORD id);
+    void ShowValue(DWORD id, const CComVariant& value, bool offline);
+    void FillChoices(size_t index);
+    DWORD GetParamStatus(DWORD id) const;
+    bool IsEqualToShown(DWORD id, const VARIANT& value) const;
+    CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;
+    HRESULT ConnectDisplays();
+    void ReleaseDisplays();
+
+    // --- Units (units.cpp) ---
+    tables::Variants Variant() const;
+    int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
+    std::vector<DWORD> MeasuredIn(DWORD unitId) const;
+    LONG UnitCode(DWORD unitId) const;
+    bool Convert(DWORD id, LONG from, LONG to, CComVariant* value) const;
+    void ConvertMeasured(DWORD unitId, LONG from, LONG to);
+    void SendUnitPreview(const Entry& entry);
+    void OnUnitPreview(const VARIANT& data);
+    void OnUnitWritten(DWORD unitId);
+
+    // --- Status (status.cpp) ---
+    void ShowStatusIcon(const Entry& entry);
+    void SetStatusTooltip(const Entry& entry);
+    void CreateStatusIcons();
+
+    // --- Changes (changes.cpp, apply.cpp) ---
+    void OnChangeParam(int control);
+    void SetDefaultButton(HWND button, bool isDefault);
+    void RememberValue(HWND control);
+    void RestoreOldValue(HWND control);
+    HRESULT CheckEntered(DWORD id, CComVariant* value);
+    HRESULT ApplyEntry(size_t index);
+    HRESULT ApplyToDevice(DWORD id, const CComVariant& value);
+    void RunFollowUps(const std::vector<DWORD>& applied);
+
+    // --- Reading and buttons (reading.cpp) ---
+    void RequestReading();
+    void OnReadingEnded();
+    void EnableCyclicUpdate(bool on);
+    void ChangeUpdateRate(DWORD id, DWORD rate);
+    bool IsButton(int control) const;
+    void RunButton(int control);
+
+    // --- Messages of the DTM (messages.cpp) ---
+    HRESULT OnParameterMessage(DWORD message, const VARIANT& data);
+    HRESULT OnStatusChanged(size_t index, const VARIANT& change);
+    void RefreshChoices(size_t index);
+
+    // --- Texts (texts.cpp) ---
+    CComBSTR Translate(const std::u16string& path) const;
+    std::u16string TextPath() const;
+    void TranslateControl(const pages::ControlName& name);
+    void TranslateParameterControls();
+
+    // --- Keyboard (keyboard.cpp) ---
+    bool PreTranslateAccelerator(MSG* message);
+    bool IsPageDialogMessage(MSG* message);
+    bool FollowMnemonic(MSG* message);
+    HWND ChildWithFocus() const;
+
+    LRESULT OnShow(UINT, WPARAM shown, LPARAM, BOOL& handled);
+    LRESULT OnSetCursor(UINT, WPARAM, LPARAM, BOOL& handled);
+    LRESULT OnStyleChanging(UINT, WPARAM, LPARAM, BOOL& handled);
+    LRESULT OnCommand(UINT, WPARAM, LPARAM, BOOL& handled);
+
+    HINSTANCE Module() const override { return ThisModule().Instance(); }
+    int TemplateId() const override { return m_model->dialog.id; }
+
+    static HRESULT AnswerTranslation(void* object, REFIID iid, void** out, DWORD_PTR);
+    static HRESULT AnswerOwnInterface(void* object, REFIID iid, void** out, DWORD_PTR);
+
+    const PageModel* m_model = nullptr;
+    std::vector<Entry> m_entries;
+    std::vector<DWORD> m_dynamic, m_cyclic;
+
+    CComBSTR m_invokeId;
+    CComPtr<IUnknown> m_dtmObject;
+    CComPtr<IqoFdtParameterHandler4> m_dtm;
+    CComPtr<IqoFdtParameterInfo> m_info;
+    bool m_registered = false;
+
+    // What the DTM tells
+    LONG m_state = 0;
+    LCID m_language = 1033;
+    CComBSTR m_pictureFolder;
+    bool m_readOnly = true;  // the user is an observer
+    bool m_locked = false;   // the data set is not ours
+
+    bool m_onlineMode = false;
+    bool m_writeAccess = true;  // entries and buttons can be used
+    bool m_shown = false;
+    bool m_displaying = false;    // the page itself fills its controls: no changes of the user
+    bool m_noNotices = false;     // one notice at the end stands for many
+    bool m_readingWanted = true;  // the values of the device, when the page is shown online
+    bool m_cyclicWanted = false;  // they have been read, so they are kept current
+    int m_runningButton = 0;
+
+    // What the control with the focus held before
+    std::u16string m_oldText;
+    LONG m_oldChoice = -1;
+    DWORD m_oldStatus = 0;
+    HWND m_lastFocus = nullptr;
+    bool m_enteredByKeyboard = false;
+
+    Tooltips m_tooltips;
+    std::map<WORD, HICON> m_icons;  // by number among the library's pictures
+};
+
+// For PageDef::create and PageEntry::create.
+template <class Page>
+DevicePage* OwnClass() {
+    CComObject<Page>* page = nullptr;
+    return SUCCEEDED(CComObject<Page>::CreateInstance(&page)) ? page : nullptr;
+}

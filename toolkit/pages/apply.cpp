@@ -1,0 +1,83 @@
+// The page's changes go into the data set, or online to the control that sends them to the device.
+
+#include <algorithm>
+#include <charconv>
+
+#include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DeviceSideEffects.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+HRESULT DevicePage::Apply() {
+    return Guarded([&]() -> HRESULT {
+        const CComPtr<IPropertyPage> alive(this);
+        if (const HRESULT result = SelectInvalidParam(); FAILED(result)) return result;
+        if (!m_dtm || !m_info) return E_POINTER;
+        std::vector<DWORD> applied;
+        {
+            const ScopedValue oneNotice(m_noNotices, true);
+            for (size_t index = 0; index < m_entries.size() && m_info; ++index)
+                if (m_entries[index].IsTyped() && ApplyEntry(index) == S_OK)
+                    applied.push_back(m_entries[index].Id());
+            if (m_info) RunFollowUps(applied);
+        }
+        if (m_onlineMode && !applied.empty()) TellSite(PN_WROTE_TO_DEVICE);
+        TellSite(PN_STATE_CHANGED);
+        const bool isLeft = std::ranges::any_of(
+            m_entries, [](const Entry& entry) { return entry.Has(PS_MODIFIABLE) && entry.IsTyped(); });
+        if (isLeft) return E_FAIL;
+        SetDirty(false);
+        return S_OK;
+    });
+}
+
+// A changed unit takes the numbers measured in it along.
+HRESULT DevicePage::ApplyEntry(size_t index) {
+    const DWORD id = m_entries[index].Id();
+    const bool isUnit = !MeasuredIn(id).empty();
+    const LONG before = isUnit ? UnitCode(id) : 0;
+    LONG after = before;
+    CComVariant value;
+    HRESULT result = CheckEntered(id, &value);
+    if (result != S_OK) return result;
+    if (isUnit) after = WholeNumberOf(value);
+    if (after != before) ConvertMeasured(id, before, after);
+    result = BelongsToDevice(id) ? ApplyToDevice(id, value) : SetParamToDataSet(id);
+    if (result != S_OK && after != before) ConvertMeasured(id, after, before);
+    if (result == S_OK && !m_onlineMode) TellSite(PN_WROTE_TO_DATA_SET);
+    return result;
+}
+
+// The value waits as display value; the control sends the command that carries it.
+HRESULT DevicePage::ApplyToDevice(DWORD id, const CComVariant& value) {
+    const HRESULT result =
+        m_info->PutParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_DISPLAY_VALUE}), value);
+    if (FAILED(result)) return result;
+    SetParameterStatusByID(id, m_entries[GetParamIndex(id)].status & ~PS_MODIFIED);
+    DisplayParameterByID(id, value);
+
+    const auto& address = m_model->profile.device().AddressOf(id, tables::Write, Variant());
+    if (!address.command || !m_pPageSite) return S_OK;
+    CComPtr<IOnlineParameterizeControl> control;
+    m_pPageSite->QueryInterface(m_model->profile.controlInterface, reinterpret_cast<void**>(&control));
+    LONG transaction = -1;
+    if (const std::string_view text = address.transaction ? address.transaction : ""; !text.empty())
+        std::from_chars(text.data(), text.data() + text.size(), transaction);
+    return control ? control->ChangedDataset(address.command->number, transaction, static_cast<LONG>(id))
+                   : S_OK;
+}
+
+void DevicePage::RunFollowUps(const std::vector<DWORD>& applied) {
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    const auto isApplied = [&](DWORD id) { return std::ranges::find(applied, id) != applied.end(); };
+    const tables::DeviceTables& tables = Tables();
+    const bool decimalsChanged = std::ranges::any_of(
+        tables.decimals, [&](const tables::Decimals& row) { return isApplied(row.decimals); });
+    if (decimalsChanged || (tables.floatsFollowEveryWrite && !applied.empty()))
+        RefreshFloatParameters(tables, dtm, m_onlineMode);
+    for (const tables::UnitSignal& row : tables.unitSignals) {
+        if (!isApplied(row.unit)) continue;
+        SetParameterValue(row.signal, CComVariant(LONG{1}));
+        SetParameterValue(row.signal, CComVariant(LONG{0}));
+    }
+}

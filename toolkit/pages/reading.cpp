@@ -1,0 +1,134 @@
+// Reading from the device and commanding it.
+//
+// A page that is shown online asks the DTM to read its values; until they are there it is locked. From then
+// on the DTM keeps some of them current, as long as the page is shown and no button of it runs.
+
+#include <algorithm>
+
+#include "toolkit/include/DeviceMethods.h"
+#include "toolkit/include/DevicePage.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_Log.h"
+
+namespace {
+
+constexpr DWORD kListChanged = 3;  // events to the DTM
+constexpr DWORD kReadPage = 37;
+constexpr DWORD kCycle = 2000;  // ms
+
+void Include(std::vector<DWORD>& list, DWORD id, bool include) {
+    const auto found = std::ranges::find(list, id);
+    if (include && found == list.end()) list.push_back(id);
+    if (!include && found != list.end()) list.erase(found);
+}
+
+}  // namespace
+
+HRESULT DevicePage::SetOnlineMode(LONG online) {
+    m_onlineMode = online != 0;
+    return S_OK;
+}
+
+void DevicePage::OnShowWindow(bool shown) {
+    const CComPtr<IPropertyPage> alive(this);
+    m_shown = shown;
+    const CComVariant self(m_invokeId);
+    if (!shown) {
+        SendDtmMessage(kListChanged, self);
+        EnableCyclicUpdate(false);
+        return;
+    }
+    UpdatePageControls();
+    CreateStatusIcons();
+    for (size_t index = 0; index < m_entries.size(); ++index)
+        SetParameterStatusByIndex(index, m_entries[index].status);
+    SendDtmMessage(kListChanged, self);
+    UpdatePageControls();
+    if (IsDtmOnline() && m_onlineMode && m_readingWanted) {
+        const auto& repeating = Tables().repeatingPages;
+        m_readingWanted = std::ranges::find(repeating, m_model->Menu()) != repeating.end();
+        EnableParamDisplays(false);
+        RequestReading();
+        TellSite(PN_READING_BEGAN);
+    }
+    if (m_cyclicWanted) EnableCyclicUpdate(true);
+}
+
+HRESULT DevicePage::SetDTMState(LONG state) {
+    const bool wasOnline = IsDtmOnline();
+    m_state = state;
+    const bool changed = IsDtmOnline() != wasOnline;
+    if (m_onlineMode && changed) EnableParamDisplays(IsDtmOnline());
+    if (!IsDtmOnline())
+        m_readingWanted = true;
+    else if (m_shown && m_onlineMode && std::exchange(m_readingWanted, false))
+        RequestReading();
+    if (changed)
+        for (const Entry& entry : m_entries) ShowStatusIcon(entry);
+    UpdateButtons();
+    return S_OK;
+}
+
+void DevicePage::RequestReading() {
+    if (const DWORD menu = m_model->Menu(); menu)
+        SendDtmMessage(kReadPage, CComVariant(static_cast<LONG>(menu)));
+}
+
+void DevicePage::OnReadingEnded() {
+    if (m_onlineMode) EnableParamDisplays(true);
+    if (IsLogEnabled() && !m_cyclic.empty())
+        WriteLogA(("start the dynamic parameter update on " + m_model->description).c_str());
+    TellSite(PN_READING_ENDED);
+    m_cyclicWanted = true;
+    if (m_shown) EnableCyclicUpdate(true);
+}
+
+// --- Live values ------------------------------------------------------------------------------------------
+
+void DevicePage::EnableCyclicUpdate(bool on) {
+    for (const DWORD id : std::vector(m_cyclic)) ChangeUpdateRate(id, on ? kCycle : 0);
+    for (const DWORD id : std::vector(m_dynamic))
+        if (const size_t index = GetParamIndex(id); index != kNone)
+            SetParameterStatusByID(id, m_entries[index].status);
+    if (!on) TellSite(PN_CYCLIC_UPDATE_ENDED);
+    if (on && !m_cyclic.empty()) TellSite(PN_CYCLIC_UPDATE_BEGAN);
+}
+
+void DevicePage::ChangeUpdateRate(DWORD id, DWORD rate) {
+    const size_t index = GetParamIndex(id);
+    if (index == kNone || std::exchange(m_entries[index].updateRate, rate) == rate) return;
+    SendDtmMessage(kListChanged, CComVariant(m_invokeId));
+}
+
+void DevicePage::SetDynamicParam(DWORD id, bool include) {
+    Include(m_dynamic, id, include);
+}
+
+void DevicePage::SetCyclicParam(DWORD id, bool include) {
+    Include(m_cyclic, id, include);
+}
+
+// --- Buttons ----------------------------------------------------------------------------------------------
+
+bool DevicePage::IsButton(int control) const {
+    return std::ranges::find(m_model->buttons, control, &pages::ButtonRow::control) != m_model->buttons.end();
+}
+
+// Returns when the device has done it; meanwhile everything else goes on.
+void DevicePage::RunButton(int control) {
+    if (m_runningButton || !IsDtmOnline() || !m_dtm) return;
+    const pages::ButtonRow& button =
+        *std::ranges::find(m_model->buttons, control, &pages::ButtonRow::control);
+    {
+        const ScopedValue running(m_runningButton, control);
+        UpdateButtons();
+        EnableCyclicUpdate(false);
+        const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+        if (button.method)
+            RunDeviceMethod(m_model->profile.device(), dtm, button.method);
+        else
+            RunButtonCommand(control);
+    }
+    if (m_cyclicWanted && m_shown) EnableCyclicUpdate(true);
+    UpdateButtons();
+}

@@ -1,0 +1,132 @@
+// What an entry's status makes of its controls, and whether anything can be changed at all.
+
+#include <algorithm>
+
+#include "toolkit/include/DevicePage.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/pages/Controls.h"
+
+namespace {
+
+constexpr int kIconSize = 16;
+
+// Pictures in the library's resources, and their texts in the translation file.
+struct StatusPicture {
+    WORD icon;
+    const char16_t* text;
+};
+constexpr StatusPicture kNormal{204, nullptr};
+constexpr StatusPicture kInsecure{205, u"StatusIcon_Insecure"};
+constexpr StatusPicture kInvalid{206, u"StatusIcon_Invalid"};
+constexpr StatusPicture kModified{207, u"StatusIcon_Modified"};
+constexpr StatusPicture kDynamic{208, u"StatusIcon_Dynamic"};
+
+const StatusPicture& PictureOf(DWORD status, bool online, bool ofDevice) {
+    if (status & PS_INVALID) return kInvalid;
+    if (status & ENTRY_LIVE && online && ofDevice) return kDynamic;
+    if (status & PS_MODIFIED) return kModified;
+    return status & PS_NOT_READ && ofDevice ? kInsecure : kNormal;
+}
+
+void Enable(HWND control, bool enable) {
+    if (controls::IsEdit(control)) {
+        EnableWindow(control, TRUE);  // what it holds can still be read and copied
+        SendMessageA(control, EM_SETREADONLY, !enable, 0);
+    } else {
+        EnableWindow(control, enable);
+    }
+}
+
+}  // namespace
+
+HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
+    if (index >= m_entries.size()) return E_INVALIDARG;
+    Entry& entry = m_entries[index];
+    const DWORD before = entry.status;
+    entry.status = (status & entry.mask) | (before & ~entry.mask);
+    const pages::ParamRow& row = *entry.row;
+    if (!row.control) return S_OK;
+    if (const auto display = DisplayIn(row.control); display) {
+        display->SetParameterStatus(row.id, entry.status);
+        return S_OK;
+    }
+    const int show = entry.Has(PS_LOCKED) ? SW_HIDE : SW_SHOWNOACTIVATE;
+    for (const HWND window :
+         {Control(row.control), Control(row.details.unit), Control(row.details.label), entry.statusIcon})
+        if (window) ShowWindow(window, show);
+    Enable(Control(row.control), entry.Has(PS_MODIFIABLE));
+    if (entry.status != before) ShowStatusIcon(entry);
+    return S_OK;
+}
+
+HRESULT DevicePage::SetParameterStatusByID(DWORD id, DWORD status) {
+    const size_t first = GetParamIndex(id);
+    if (first == kNone) return S_OK;
+    if (std::ranges::find(m_dynamic, id) != m_dynamic.end())
+        status = m_cyclicWanted ? status | ENTRY_LIVE : status & ~ENTRY_LIVE;
+    const DWORD before = m_entries[first].status;
+    HRESULT result = S_OK;
+    for (size_t index = first; index < m_entries.size(); ++index)
+        if (m_entries[index].Id() == id) result = SetParameterStatusByIndex(index, status);
+    if (!m_noNotices && m_entries[first].status != before) TellSite(PN_STATE_CHANGED);
+    return result;
+}
+
+// --- Icons ------------------------------------------------------------------------------------------------
+
+// Left of each value, from the first showing on: only then the controls have their places.
+void DevicePage::CreateStatusIcons() {
+    constexpr DWORD kStyle = WS_CHILD | SS_NOTIFY | SS_ICON;
+    constexpr int kGap = 4;
+    for (Entry& entry : m_entries) {
+        const HWND control = Control(entry.row->control);
+        if (!control || entry.statusIcon || entry.row->details.noIcon || DisplayIn(entry.row->control))
+            continue;
+        RECT place{};
+        GetWindowRect(control, &place);
+        POINT corner{place.left, place.top};
+        ScreenToClient(m_hWnd, &corner);
+        const int height =
+            controls::IsClass(control, "ComboBox") ? kClosedComboHeight : place.bottom - place.top;
+        entry.statusIcon = CreateWindowExA(0, "Static", "", kStyle, corner.x - kGap - kIconSize,
+                                           corner.y + (height - kIconSize) / 2, kIconSize, kIconSize, m_hWnd,
+                                           0, Module(), nullptr);
+        ShowStatusIcon(entry);
+    }
+}
+
+void DevicePage::ShowStatusIcon(const Entry& entry) {
+    if (!entry.statusIcon) return;
+    const StatusPicture& picture = PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id()));
+    HICON& icon = m_icons[picture.icon];
+    if (!icon) icon = LoadIconA(Module(), MAKEINTRESOURCEA(picture.icon));
+    SendMessageA(entry.statusIcon, STM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(icon));
+    SetStatusTooltip(entry);
+}
+
+void DevicePage::SetStatusTooltip(const Entry& entry) {
+    if (!entry.statusIcon) return;
+    const StatusPicture& picture = PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id()));
+    const CComBSTR text =
+        picture.text ? Translate(std::u16string(u"localization/StringList/") + picture.text) : CComBSTR();
+    if (!picture.text || text.Length()) m_tooltips.Set(entry.statusIcon, std::u16string(text.View()));
+}
+
+// --- Whether the page can be used -------------------------------------------------------------------------
+
+// Online only while the device can be reached, and never for an observer or without the lock of the data set.
+void DevicePage::EnableParamDisplays(bool enable) {
+    m_writeAccess = enable && !m_locked && !m_readOnly && (!m_onlineMode || IsDtmOnline());
+    const DWORD from = m_writeAccess ? ENTRY_WRITE_LOCKED : DWORD{PS_MODIFIABLE};
+    const DWORD to = m_writeAccess ? DWORD{PS_MODIFIABLE} : ENTRY_WRITE_LOCKED;
+    for (const Entry& entry : m_entries)
+        if (entry.row->control && entry.Has(from))
+            SetParameterStatusByID(entry.Id(), (entry.status & ~from) | to);
+    UpdateButtons();
+}
+
+void DevicePage::UpdateButtons() {
+    for (const pages::ButtonRow& button : m_model->buttons)
+        EnableWindow(Control(button.control), m_writeAccess && !m_runningButton && IsDtmOnline());
+}

@@ -1,0 +1,240 @@
+// Which value an entry shows, and how it comes into its control and back.
+
+#include <algorithm>
+
+#include "platform/window/hosting.h"
+#include "toolkit/include/DevicePage.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_NumberFormat.h"
+#include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/pages/Controls.h"
+
+size_t DevicePage::GetParamIndex(DWORD id) const {
+    for (size_t index = 0; index < m_entries.size(); ++index)
+        if (m_entries[index].Id() == id) return index;
+    return kNone;
+}
+
+size_t DevicePage::GetIndexOfControl(int control) const {
+    for (size_t index = 0; control && index < m_entries.size(); ++index)
+        if (m_entries[index].row->control == control) return index;
+    return kNone;
+}
+
+// --- Where values are -------------------------------------------------------------------------------------
+
+CComVariant DevicePage::ValidValue(DWORD id) const {
+    CComVariant value;
+    if (m_onlineMode) GetParameterOnlineValue(id, &value);
+    if (value.vt == VT_EMPTY) GetParameterValue(id, &value);
+    return value;
+}
+
+bool DevicePage::BelongsToDevice(DWORD id) const {
+    return m_onlineMode && WholeNumberOf(GetAttribute(id, PA_KIND)) == 1;
+}
+
+CComVariant DevicePage::GetAttribute(DWORD id, DWORD attribute) const {
+    CComVariant value;
+    if (m_info) m_info->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
+    return value;
+}
+
+HRESULT DevicePage::GetParameterValue(DWORD id, VARIANT* value) const {
+    if (!value) return E_POINTER;
+    return m_dtm ? m_dtm->GetParameterValue(CComVariant(id), value) : E_FAIL;
+}
+
+HRESULT DevicePage::GetParameterOnlineValue(DWORD id, VARIANT* value) const {
+    if (!value) return E_POINTER;
+    return m_info
+               ? m_info->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_DISPLAY_VALUE}), value)
+               : E_FAIL;
+}
+
+HRESULT DevicePage::SetParameterValue(DWORD id, const VARIANT& value) {
+    if (value.vt == VT_EMPTY) return E_INVALIDARG;
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    return dtm ? dtm->SetParameterValue(CComVariant(id), value) : E_FAIL;
+}
+
+// --- Filling the page -------------------------------------------------------------------------------------
+
+void DevicePage::GetAllParamsFromDataSet() {
+    const ScopedValue displaying(m_displaying, true);
+    constexpr DWORD kMissing = PS_INVALID | PS_MODIFIABLE | PS_LOCKED;
+    for (size_t index = 0; index < m_entries.size(); ++index)
+        if (FAILED(InitDisplayFromDataSet(index)))
+            SetParameterStatusByID(m_entries[index].Id(),
+                                   (m_entries[index].status | kMissing) & ~PS_MODIFIED);
+}
+
+HRESULT DevicePage::InitDisplayFromDataSet(size_t index) {
+    Entry& entry = m_entries[index];
+    const DWORD id = entry.Id();
+    if (WholeNumberOf(GetAttribute(id, PA_EXISTS)) == 0) return E_FAIL;
+    entry.form = TextFormOf(m_info, id);
+    entry.form.format = ToUtf16(entry.row->format);
+    entry.form.numbersMustBeComplete = Tables().numbersMustBeComplete;
+    const CComVariant unit = GetAttribute(id, PA_UNIT);
+    entry.unitId = unit.vt == VT_UI4 ? unit.ulVal : 0;
+    FillChoices(index);
+
+    const CComVariant value = ValidValue(id);
+    DWORD status = GetParamStatus(id) & ~PS_MODIFIED;
+    if (value.vt == VT_EMPTY) {
+        status |= PS_INVALID | PS_NOT_READ;
+    } else if (const HRESULT result = DisplayParameterByID(id, value); FAILED(result)) {
+        return result;
+    }
+    return SetParameterStatusByID(id, status);
+}
+
+void DevicePage::FillChoices(size_t index) {
+    const Entry& entry = m_entries[index];
+    const HWND control = Control(entry.row->control);
+    if (entry.form.choices.vt != (VT_ARRAY | VT_BSTR) || !control) return;
+    const ScopedValue displaying(m_displaying, true);
+    controls::Fill(control, entry.form.choices, entry.form.valueType == VALTYPE_BITENUMERATION);
+}
+
+DWORD DevicePage::GetParamStatus(DWORD id) const {
+    const CComVariant attribute = GetAttribute(id, PA_STATUS);
+    DWORD status = attribute.vt == VT_UI4 ? attribute.ulVal : 0;
+    if (!m_writeAccess && status & PS_MODIFIABLE) status ^= PS_MODIFIABLE | ENTRY_WRITE_LOCKED;
+    return status;
+}
+
+// What the user has typed and not yet applied stays, with the unit beside it.
+void DevicePage::ShowValue(DWORD id, const CComVariant& value, bool stored) {
+    const size_t index = GetParamIndex(id);
+    if (index == kNone) return;
+    if (m_entries[index].IsTyped() && m_entries[index].Has(PS_MODIFIABLE)) {
+        ValidateValueByID(id);
+        return;
+    }
+    DWORD status = GetParamStatus(id) & ~PS_MODIFIED;
+    if (!stored) status &= ~PS_INVALID;
+    if (value.vt == VT_EMPTY) status |= PS_INVALID | PS_NOT_READ;
+    if (SUCCEEDED(DisplayParameterByID(id, value))) SetParameterStatusByID(id, status);
+}
+
+void DevicePage::ShowStoredValue(DWORD id) {
+    CComVariant value;
+    if (SUCCEEDED(GetParameterValue(id, &value))) ShowValue(id, value, true);
+}
+
+void DevicePage::ShowOnlineValue(DWORD id) {
+    CComVariant value;
+    if (SUCCEEDED(GetParameterOnlineValue(id, &value))) ShowValue(id, value, false);
+}
+
+// --- One entry --------------------------------------------------------------------------------------------
+
+HRESULT DevicePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
+    HRESULT result = S_OK;
+    for (size_t index = 0; index < m_entries.size() && SUCCEEDED(result); ++index)
+        if (m_entries[index].Id() == id) result = DisplayParameterByIndex(index, value);
+    return result;
+}
+
+HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) {
+    if (index >= m_entries.size()) return E_INVALIDARG;
+    Entry& entry = m_entries[index];
+    if (!entry.row->control) return S_OK;
+    const ScopedValue displaying(m_displaying, true);
+    DisplayUnitByID(entry.Id());
+    if (const auto display = DisplayIn(entry.row->control); display)
+        return display->ShowValue(entry.Id(), value);
+    const HWND control = Control(entry.row->control);
+    if (controls::ShowChoice(control, value, entry.form)) return S_OK;
+    entry.form.decimals = value.vt == VT_R4 ? DecimalsOf(entry.Id()) : -1;
+    entry.shownValue = value;
+    entry.shownText = TextOfValue(value, entry.form);
+    SetWindowTextW(control, entry.shownText);
+    return S_OK;
+}
+
+HRESULT DevicePage::ReadParameterDisplayByID(DWORD id, VARIANT* value) {
+    const size_t index = GetParamIndex(id);
+    return index == kNone ? E_INVALIDARG : ReadParameterDisplayByIndex(index, value);
+}
+
+HRESULT DevicePage::ReadParameterDisplayByIndex(size_t index, VARIANT* value) {
+    if (!value) return E_POINTER;
+    *value = {};
+    if (index >= m_entries.size()) return S_FALSE;
+    const Entry& entry = m_entries[index];
+    if (!entry.row->control) return S_OK;
+    if (const auto display = DisplayIn(entry.row->control); display)
+        return display->GetValue(entry.Id(), value);
+    const HWND control = Control(entry.row->control);
+    if (const auto choice = controls::ReadChoice(control, entry.form); choice) {
+        if (choice->vt == VT_EMPTY) return S_FALSE;
+        return FdtVariantChangeType(value, &*choice, entry.form.type);
+    }
+    // A value that nobody touched is more exact than its text.
+    const std::u16string text = WindowText(control);
+    std::optional<CComVariant> typed;
+    if (entry.shownValue.vt != VT_EMPTY && text == entry.shownText)
+        typed = entry.shownValue;
+    else
+        typed = ValueOfText(text, entry.form);
+    if (!typed) return E_FAIL;
+    if (entry.unitId && !Convert(entry.Id(), entry.unit, UnitCode(entry.unitId), &*typed)) return E_FAIL;
+    return typed->Detach(value);
+}
+
+// --- Displays of several parameters -----------------------------------------------------------------------
+
+CComPtr<IqoFDTParamGroupDisplay> DevicePage::DisplayIn(int control) const {
+    CComPtr<IqoFDTParamGroupDisplay> display;
+    if (control)
+        GetDlgControl(m_hWnd, control, __uuidof(IqoFDTParamGroupDisplay), reinterpret_cast<void**>(&display));
+    return display;
+}
+
+HRESULT DevicePage::ConnectDisplays() {
+    for (const Entry& entry : m_entries) {
+        const pages::ParamRow& row = *entry.row;
+        const auto display = DisplayIn(row.control);
+        if (!display) continue;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        display->Connect(m_dtm, &done);
+        display->AttachPage(row.control, static_cast<IDevicePage*>(this), &done);
+        display->AddParameter(row.id, ToBstr(row.details.name ? row.details.name : ""), ToBstr(row.format),
+                              &done);
+    }
+    return S_OK;
+}
+
+void DevicePage::ReleaseDisplays() {
+    for (const Entry& entry : m_entries) {
+        LONG done = 0;
+        if (const auto display = DisplayIn(entry.row->control); display) display->ReleaseConnection(&done);
+    }
+}
+
+// A display asks the page to take over what the user entered in it.
+HRESULT DevicePage::OnDisplayEvent(LONG controlId, LONG event, VARIANT data) {
+    constexpr LONG kChecked = 3, kChanged = 4;
+    if (event != kChecked && event != kChanged) return S_OK;
+    return Guarded([&]() -> HRESULT {
+        const CComPtr<IPropertyPage> alive(this);
+        CComVariant id = data, value;
+        if (event == kChanged &&
+            (FAILED(GetVariantArrayElement(&id, data, 0)) || FAILED(GetVariantArrayElement(&value, data, 1))))
+            return E_UNEXPECTED;
+        if (id.vt != VT_UI4) return E_UNEXPECTED;
+        const bool isOurs = std::ranges::any_of(m_entries, [&](const Entry& entry) {
+            return entry.row->control == controlId && entry.Id() == id.ulVal;
+        });
+        if (!isOurs) return E_FAIL;
+        ValidateValueByID(id.ulVal);
+        if (m_entries[GetParamIndex(id.ulVal)].Has(PS_MODIFIED)) SetDirty(true);
+        return event == kChanged ? DisplayParameterByID(id.ulVal, value) : S_OK;
+    });
+}
