@@ -7,6 +7,8 @@
 namespace ids {
 
 inline constexpr DWORD command_0 = 10001;
+inline constexpr DWORD command_1 = 10002;
+inline constexpr DWORD command_2 = 10003;
 inline constexpr DWORD command_3 = 10004;
 inline constexpr DWORD command_6 = 10005;
 inline constexpr DWORD command_7 = 10006;

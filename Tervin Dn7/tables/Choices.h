@@ -2,7 +2,7 @@
 
 // Enumerations that only these transmitters have.
 
-#include "toolkit/include/DeviceChoices.h"
+#include "family/Choices.h"
 
 namespace dn7 {
 

@@ -1,4 +1,4 @@
-// The HART commands of the transmitters: which bytes carry which parameter.
+// The HART commands that these transmitters alone know, or know otherwise: which bytes carry which parameter.
 
 #include "Tervin Dn7/tables/Tables.h"
 
@@ -12,21 +12,8 @@ using namespace tables;
 //
 // clang-format off
 constexpr Command kCommands[] = {
-    // Identity
-    {0, Read, 10001, 22, {},
-     {{1, 2, {753}}, {3, 1, {816}}, {4, 1, {817}}, {5, 1, {818}}, {6, 1, {819}}, {7, 0, {755}, {.bits = 3}},
-      {7, 0, {820}, {.bit = 3, .bits = 5}}, {8, 1, {760}}, {9, 3, {821}}, {12, 1, {822}}, {13, 1, {824}},
-      {14, 2, {825}}, {17, 2, {750}}, {19, 2, {752}}, {21, 1, {762}}}},
-    // Primary variable
-    {1, Read, 10002, 5, {}},
-    // Loop current in percent
-    {2, Read, 10003, 8, {}, {{4, 4, {861}}}},
     // Loop current
     {3, Read, 10004, 9, {}, {{0, 4, {856}}}},
-    // Polling address and loop current mode
-    {6, Write, 10005, 0, {.length = 2}, {{0, 1, {841}}, {1, 1, {757}}}},
-    // Polling address and loop current mode
-    {7, Read, 10006, 2, {}, {{0, 1, {841}}, {1, 1, {757}}}},
     // Values of several device variables, each with its quality
     {9, Read, 10075, 32, {.request = 10076, .always = 10075, .answerByte = 1, .dataBytes = 33},
      {{4, 4, {10239}}, {8, 1, {10100}}, {8, 0, {291, 10121}, {.bit = 6, .bits = 2}}, {12, 4, {10240}},
@@ -36,86 +23,21 @@ constexpr Command kCommands[] = {
      {{"00010506", {284, 291, 10264, 10124, 10265, 10125}, {.on = Dn7, .refresh = 10248}},
       {"00010506", {284, 291, 329, 334, 10264, 10124, 10265, 10125}, {.on = NotDn7, .refresh = 10248}},
       {"020304", {10239, 10121, 10240, 10122, 10241, 10123}, {.refresh = 10249}}}},
-    // Message
-    {12, Read, 10008, 24, {}, {{0, 24, {842}}}},
-    // Tag, descriptor and date
-    {13, Read, 10009, 21, {}, {{0, 6, {826}}, {6, 12, {845}}, {18, 3, {846}}}},
     // Output: range, transfer function, flags
     {15, Read, 10010, 18, {}, {{1, 1, {10434}}, {3, 4, {864}}, {7, 4, {865}}, {17, 1, {860}}}},
-    // Final assembly number
-    {16, Read, 10011, 3, {}, {{0, 3, {847}}}},
-    // Message
-    {17, Write, 10012, 0, {.length = 24}, {{0, 24, {842}}}},
-    // Tag, descriptor and date
-    {18, Write, 10013, 0, {.length = 21}, {{0, 6, {826}}, {6, 12, {845}}, {18, 3, {846}}}},
-    // Final assembly number
-    {19, Write, 10014, 0, {.length = 3}, {{0, 3, {847}}}},
-    // Long tag
-    {20, Read, 10015, 32, {}, {{0, 32, {829}}}},
-    // Long tag
-    {22, Write, 10016, 0, {.length = 32}, {{0, 32, {829}}}},
-    // Clears the configuration-changed flag when the counter is the device's own
-    {38, Write, 10096, 0, {.length = 2}, {{0, 2, {825}}}},
     // Fixes the loop current
     {40, Write, 10084, 0, {.length = 4}},
-    // Restart
-    {42, Write, 10093, 0, {.length = 0}},
     // Transfer function
     {47, Write, 10019, 0, {.length = 1, .filled = {{.parameter = 862}}}},
-    // Additional device status; written back, it is acknowledged
-    {48, Read, 10020, 14, {},
-     {{0, 1, {850}}, {0, 14, {10118}}, {1, 1, {851}}, {2, 1, {852}}, {2, 1, {10298}, {.bit = 3, .bits = 2}},
-      {2, 1, {10299}, {.bit = 6, .bits = 2}}, {3, 1, {853}}, {4, 1, {854}}, {5, 1, {855}}, {6, 1, {761, 883}},
-      {8, 1, {763, 884}}, {9, 1, {765}}, {10, 1, {768}}, {11, 1, {766}}, {12, 1, {767}}, {13, 1, {769}}}},
-    // Additional device status; written back, it is acknowledged
-    {48, Write, 10020, 14, {.length = 14},
-     {{0, 1, {850}}, {1, 1, {851}}, {2, 1, {852}}, {3, 1, {853}}, {4, 1, {854}}, {5, 1, {855}}, {6, 1, {883}},
-      {8, 1, {884}}, {9, 1, {765}}, {10, 1, {768}}, {11, 1, {766}}, {12, 1, {767}}, {13, 1, {769}}}},
-    // Assignment of the dynamic variables
-    {50, Read, 10021, 4, {}},
-    // Sets a device variable to zero
-    {52, Write, 10078, 0, {.length = 1}, {{0, 1, {866}}}},
-    // Number of response preambles
-    {59, Write, 10022, 0, {.length = 1}, {{0, 1, {822}}}},
-    // Range and damping of the output
-    {63, Read, 0, 0, {.dataBytes = 17},
-     {{4, 4, {277, 882, 10159, 10162, 10165, 10168, 10171}},
-      {8, 4, {278, 881, 10160, 10163, 10166, 10169, 10172}},
-      {12, 4, {325, 10158, 10161, 10164, 10167, 10170, 10173}}}},
-    // Range of the output, by quantity
-    {65, Write, 10174, 0, {.length = 10, .request = 10175, .always = 10175},
-     {{0, 1, {10175}}, {1, 1, {10176}}, {2, 4, {277}, {.transaction = "0"}},
-      {6, 4, {278}, {.transaction = "0"}}, {2, 4, {10159}, {.transaction = "2"}},
-      {6, 4, {10160}, {.transaction = "2"}}, {2, 4, {10162}, {.transaction = "3"}},
-      {6, 4, {10163}, {.transaction = "3"}}, {2, 4, {10165}, {.transaction = "4"}},
-      {6, 4, {10166}, {.transaction = "4"}}},
-     {{"00", {10176, 277, 278}},
-      {"02", {10176, 10159, 10160}},
-      {"03", {10176, 10162, 10163}},
-      {"04", {10176, 10165, 10166}}}},
     // Fixes the output at a current
     {66, Write, 10082, 0, {.length = 6}, {{1, 1, {10083}}, {2, 4, {856, 880}}}},
-    // Trims the output's lower point
-    {67, Write, 10085, 0, {.length = 6}, {{1, 1, {10086}}, {2, 4, {10087}}}},
-    // Trims the output's upper point
-    {68, Write, 10088, 0, {.length = 6}, {{1, 1, {10089}}, {2, 4, {10090}}}},
-    // End points of the output
-    {70, Read, 10025, 10, {.request = 10053, .dataBytes = 18},
-     {{1, 1, {327}}, {10, 4, {268}}, {14, 4, {271}}}},
     // Locates the device
     {72, Write, 10077, 0, {.length = 8}},
-    // Simulates a device variable
-    {79, Write, 10097, 0, {.length = 8},
-     {{0, 1, {10098}}, {1, 1, {311}}, {2, 1, {10099}}, {3, 4, {879}}, {7, 1, {10100}}}},
     // Trim points
     {80, Read, 10061, 10, {.request = 10062}, {{1, 1, {322}}}},
-    // Trims a device variable
-    {82, Write, 10080, 0, {.length = 7}, {{1, 1, {305}}, {2, 1, {322}}, {3, 4, {10081}}}},
     // Position correction
     {128, Write, 10027, 2, {.length = 2, .request = 10079}, {{1, 1, {200}, {.transaction = "1"}}},
      {{nullptr, {200}}}},
-    // Position correction
-    {129, Read, 10028, 7, {.request = 10054}, {{1, 1, {200}}, {2, 1, {203}}, {3, 4, {204}}}},
     // Unit of a device variable
     {131, Write, 10178, 0, {.length = 2, .request = 10179, .always = 10179},
      {{0, 1, {10179}}, {1, 1, {286}, {.transaction = "1"}}, {1, 1, {10126}, {.transaction = "2"}},
@@ -133,14 +55,6 @@ constexpr Command kCommands[] = {
      {{"01", {207, 208, 324}},
       {"04", {210, 209, 344, 899, 898}, {.on = Dn7}},
       {"0A", {210, 209, 344, 899, 898}, {.on = NotDn7}}}},
-    // Resets minimum and maximum
-    {133, Write, 10067, 0, {.length = 1}, {{0, 1, {10068}}}},
-    // Unit of the density
-    {134, Read, 10029, 1, {.request = 10055, .dataBytes = 2}, {{1, 1, {10177}}}},
-    // Number of points of the characteristic
-    {135, Read, 10030, 2, {.request = 10056}, {{1, 1, {345}}}},
-    // Number of points of the characteristic
-    {136, Write, 10031, 0, {.length = 2}, {{1, 1, {345}}}},
     // One point of the characteristic
     {137, Read, 10065, 12, {.request = 10066, .answerByte = 1, .requestByte = 1},
      {{3, 4, {{348, 32}, 10069, {10306, 64}}}, {8, 4, {{412, 32}, 10070, {10370, 64}}}},
@@ -150,35 +64,10 @@ constexpr Command kCommands[] = {
      .filled = {{2, 0x39}, {7, 0x27}}},
      {{3, 4, {{348, 32}, {10306, 64}}}, {8, 4, {{412, 32}, {10370, 64}}}},
      {{"0001", {348, 412}, {.count = 32}}}},
-    // Density
-    {139, Write, 10202, 0, {.length = 5}, {{0, 1, {10203}}, {1, 4, {10204}}}},
-    // Density
-    {140, Read, 10205, 5, {}, {{1, 4, {10204}}}},
-    // Quantity at the output
-    {141, Write, 10206, 0, {.length = 2}, {{0, 1, {10207}}, {1, 1, {10208}}}},
-    // Quantity at the output
-    {142, Read, 10209, 2, {.fixedRequest = "00"}, {{1, 1, {10208}}}},
-    // Alarm current
-    {143, Write, 10032, 0, {.length = 2}, {{0, 1, {10237}}, {1, 1, {858}}}},
-    // Limits of the output
-    {144, Read, 10283, 18, {.fixedRequest = "00"}, {{10, 4, {10282}}, {14, 4, {10281}}}},
-    // Limits of the output
-    {145, Write, 10033, 0, {.length = 10, .request = 10301},
-     {{0, 2, {10301}}, {2, 4, {10282}}, {6, 4, {10281}}}},
-    // Set points
-    {146, Read, 10034, 7, {.request = 10057, .answerByte = 1, .requestByte = 1},
-     {{3, 4, {279, 281, 282, 877, 878}}},
-     {{"0000", {279}},
-      {"0001", {281}},
-      {"0002", {282}},
-      {"0003", {877}},
-      {"0004", {878}}}},
     // Error memory
     {148, Read, 10035, 19, {},
      {{0, 1, {891}}, {1, 4, {890}}, {5, 1, {887}}, {6, 1, {888}}, {7, 1, {10300}, {.bit = 6, .bits = 2}},
       {8, 1, {10449}}, {11, 1, {885}}, {13, 1, {889}}}},
-    // Clears the error memory
-    {149, Write, 10074, 0, {.length = 1, .withoutData = true}},
     // Check of the tank table
     {150, Read, 10210, 3, {.request = 10211}, {{1, 1, {10212}}, {2, 1, {10213}}},
      {{nullptr, {10212, 10213}, {.refresh = 10302}}}},
@@ -216,33 +105,16 @@ constexpr Command kCommands[] = {
     {156, Read, 10037, 12, {},
      {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {8, 1, {220}},
       {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
-    // Device mode and ATC compensation
-    {158, Read, 10224, 5, {}, {{0, 1, {10225}}, {1, 1, {10226}}}},
-    // Device text
-    {160, Write, 10038, 0, {.length = 12}, {{0, 12, {258}}}},
-    // Device text
-    {161, Read, 10039, 12, {}, {{0, 12, {258}}}},
     // Decimals
     {162, Write, 10040, 0, {.length = 1, .dataBytes = 6},
      {{0, 1, {221}}, {1, 1, {10227}}, {2, 1, {10228}}, {3, 1, {10229}}, {4, 1, {10230}}, {5, 1, {10231}}},
      {{nullptr, {221, 10227, 10228, 10229, 10230, 10231}, {.on = NotDv7}},
       {nullptr, {221, 10228, 10229, 10230, 10227}, {.on = Dv7}}}},
-    // Decimals
-    {163, Read, 10041, 6, {},
-     {{0, 1, {221}}, {1, 1, {10227}}, {2, 1, {10228}}, {3, 1, {10229}}, {4, 1, {10230}}, {5, 1, {10231}}}},
-    // Offset of the height
-    {164, Write, 10233, 0, {.length = 5}, {{0, 1, {10235}}, {1, 4, {10236}}}},
-    // Offset of the height
-    {165, Read, 10234, 5, {}, {{0, 1, {10235}}, {1, 4, {10236}}}},
     // Transfer function
     {167, Write, 10435, 0, {.length = 2, .request = 10436, .transaction = "0"}, {{1, 1, {862, 10434}}},
      {{nullptr, {862, 10435}}}},
-    // Operating hours
-    {168, Read, 10042, 5, {}, {{1, 4, {247}}}},
     // Maintenance timer
     {169, Write, 10043, 0, {.length = 4}, {{0, 1, {249}}, {1, 1, {10060}}, {2, 2, {253}}}},
-    // Maintenance timer
-    {170, Read, 10044, 6, {}, {{0, 1, {249}}, {2, 2, {254}}, {4, 2, {253}}}},
     // One module: display, processor or sensor
     {171, Read, 10045, 32, {.request = 10058, .dataBytes = 34},
      {{1, 1, {211, 235, 241}}, {2, 8, {230, 236, 242}}, {10, 9, {231, 237, 243}}, {19, 3, {233, 239, 245}},
@@ -254,8 +126,6 @@ constexpr Command kCommands[] = {
     {173, Read, 10046, 13, {.request = 10059}, {{1, 12, {256}}, {1, 6, {261}}, {6, 6, {262}}},
      {{"00", {256}},
       {"01", {261}}}},
-    // Sensor type and nominal range
-    {174, Read, 10047, 13, {}, {{0, 1, {263}}, {1, 12, {897}}}},
     // Output: alarm, transfer function and range, by quantity
     {175, Read, 10274, 17, {.request = 10275, .always = 10274},
      {{1, 1, {858}}, {2, 1, {862}}, {3, 1, {10286, 10287, 10288, 10289}},
@@ -280,12 +150,6 @@ constexpr Command kCommands[] = {
      {{"01", {284, 291}, {.refresh = 10446}},
       {"04", {329, 334}, {.on = Dn7, .refresh = 10447}},
       {"0A", {329, 334}, {.on = NotDn7, .refresh = 10447}}}},
-    // Measuring rate
-    {180, Write, 10048, 0, {.length = 1}, {{0, 1, {265}}}},
-    // Measuring rate
-    {181, Read, 10049, 1, {}, {{0, 1, {265}}}},
-    // Restores the factory settings
-    {183, Write, 10094, 0, {.length = 1}, {{0, 1, {10095}}}},
     // Simulates a device variable
     {190, Write, 10438, 0, {.length = 8, .request = 10439, .transaction = "1"}},
     // Trim points of a device variable

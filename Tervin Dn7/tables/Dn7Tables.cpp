@@ -1,15 +1,16 @@
 #include "Tervin Dn7/tables/Dn7Tables.h"
 
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/Tables.h"
 
 namespace dn7 {
 
 const tables::DeviceTables& Tables() {
     static const tables::DeviceTables all{
-        .parameters = Parameters(),
-        .relations = Relations(),
-        .sideEffects = SideEffects(),
-        .commands = Commands(),
+        .parameters = {family::Parameters(), Parameters()},
+        .relations = {Relations()},
+        .sideEffects = {SideEffects()},
+        .commands = {family::Commands(), Commands()},
 
         .upload = Upload(),
         .download = Download(),

@@ -57,6 +57,7 @@ std::u16string RelationText(std::span<const Relation> relations, DWORD source) {
         if (text.empty()) text = "relation(";
         for (DWORD n = 0; n < row.count; ++n) {
             for (const DWORD target : row.targets) {
+                if (!target && row.kind != PageTree) continue;
                 if (text.back() != '(') text += ',';
                 text += std::to_string(row.kind) + ',' + std::to_string(target + n);
             }
@@ -65,7 +66,37 @@ std::u16string RelationText(std::span<const Relation> relations, DWORD source) {
     return text.empty() ? std::u16string() : ToUtf16(text + ")");
 }
 
+// What tells the rows of a table apart; 0: of a parameter that this library does not have
+DWORD KeyOf(const tables::Parameter& row) {
+    return row.id;
+}
+DWORD KeyOf(const Relation& row) {
+    return row.source;
+}
+DWORD KeyOf(const SideEffect& row) {
+    return row.parameter ? row.parameter * 8 + row.moment : 0;
+}
+DWORD KeyOf(const Command& row) {
+    return 1 + row.number * 2 + row.service;
+}
+
 }  // namespace
+
+template <class Row>
+Joined<Row>::Joined(std::initializer_list<std::span<const Row>> tables) {
+    for (const std::span<const Row> table : tables) {
+        std::set<DWORD> keys;
+        for (const Row& row : table) keys.insert(KeyOf(row));
+        std::erase_if(m_rows, [&](const Row& row) { return keys.count(KeyOf(row)) != 0; });
+        std::copy_if(table.begin(), table.end(), std::back_inserter(m_rows),
+                     [](const Row& row) { return KeyOf(row) != 0; });
+    }
+}
+
+template class tables::Joined<tables::Parameter>;
+template class tables::Joined<Relation>;
+template class tables::Joined<SideEffect>;
+template class tables::Joined<Command>;
 
 DeviceDescription::DeviceDescription(const DeviceTables& tables) : m_tables(tables) {
 #ifndef NDEBUG

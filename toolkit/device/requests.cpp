@@ -77,7 +77,8 @@ CarriedParameters CarriedBy(const DeviceDescription& device, const Command& comm
 
     CarriedParameters carried;
     if (match.selection) {
-        for (const DWORD id : match.selection->parameters) carried.parameters.push_back(id + match.step);
+        ForEachId(match.selection->parameters,
+                  [&](DWORD id) { carried.parameters.push_back(id + match.step); });
         carried.refresh = match.selection->details.refresh;
     }
     if (details.always) carried.parameters.push_back(details.always);

@@ -71,9 +71,9 @@ private:
     }
 
     void Expect(std::initializer_list<DWORD> ids, const std::string& where) {
-        for (const DWORD id : ids) {
+        ForEachId(ids, [&](DWORD id) {
             if (!m_ids.count(id)) Fault(where + ": parameter", id, "does not exist");
-        }
+        });
     }
     void Expect(std::initializer_list<Ids> list, const std::string& where) {
         ForEachId(list, [&](DWORD id) { Expect({id}, where); });

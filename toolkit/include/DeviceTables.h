@@ -9,6 +9,7 @@
 #include <initializer_list>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "toolkit/include/ParamCollection.h"
 
@@ -18,6 +19,7 @@ namespace tables {
 struct NumberOrText {
     constexpr NumberOrText() = default;
     constexpr NumberOrText(int value) : number(value) {}
+    constexpr NumberOrText(DWORD value) : number(value) {}
     constexpr NumberOrText(double value) : number(value) {}
     constexpr NumberOrText(const char* value) : text(value) {}
 
@@ -25,7 +27,8 @@ struct NumberOrText {
     const char* text = nullptr;
 };
 
-// Parameters with consecutive ids, as the points of a characteristic have them; mostly a single one.
+// Parameters with consecutive ids, as the points of a characteristic have them; mostly a single one. 0 is a
+// parameter that only other libraries have.
 struct Ids {
     constexpr Ids(DWORD id, DWORD number = 1) : first(id), count(number) {}
 
@@ -42,7 +45,13 @@ constexpr bool Contains(std::initializer_list<Ids> list, DWORD id) {
 template <class Action>
 void ForEachId(std::initializer_list<Ids> list, Action action) {
     for (const Ids& ids : list) {
-        for (DWORD n = 0; n < ids.count; ++n) action(ids.first + n);
+        for (DWORD n = 0; ids.first && n < ids.count; ++n) action(ids.first + n);
+    }
+}
+template <class Action>
+void ForEachId(std::initializer_list<DWORD> list, Action action) {
+    for (const DWORD id : list) {
+        if (id) action(id);
     }
 }
 
@@ -409,11 +418,32 @@ struct DeviceState {
 
 // ---- All tables of a library ----------------------------------------------------------------------------
 
+// The rows of one kind, joined from several tables: those that the transmitters share, then the library's
+// own. Rows of a later table replace all earlier ones of the same key: a parameter's id, a command and its
+// direction, the source of relations. Rows of parameter 0, which the library does not have, are left out.
+template <class Row>
+class Joined {
+public:
+    Joined() = default;
+    Joined(std::initializer_list<std::span<const Row>> tables);
+    template <size_t Count>
+    Joined(const Row (&table)[Count]) : Joined({std::span<const Row>(table)}) {}
+
+    auto begin() const { return m_rows.begin(); }
+    auto end() const { return m_rows.end(); }
+    auto data() const { return m_rows.data(); }
+    size_t size() const { return m_rows.size(); }
+    const Row& operator[](size_t index) const { return m_rows[index]; }
+
+private:
+    std::vector<Row> m_rows;
+};
+
 struct DeviceTables {
-    std::span<const Parameter> parameters;
-    std::span<const Relation> relations;
-    std::span<const SideEffect> sideEffects;
-    std::span<const Command> commands;
+    Joined<Parameter> parameters;
+    Joined<Relation> relations;
+    Joined<SideEffect> sideEffects;
+    Joined<Command> commands;
 
     std::span<const Request> upload;    // in this order; its triggers are the list "UploadList"
     std::span<const Request> download;  // likewise "DownloadList"

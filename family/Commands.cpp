@@ -1,0 +1,182 @@
+// The HART commands that most transmitters of the family know.
+
+#include "family/ParameterIds.h"
+#include "family/Tables.h"
+
+namespace family {
+namespace {
+
+using namespace tables;
+
+// clang-format off
+constexpr Command kCommands[] = {
+    // Identity
+    {0, Read, ids::command_0, 22, {},
+     {{1, 2, {753}}, {3, 1, {816}}, {4, 1, {817}}, {5, 1, {818}}, {6, 1, {819}}, {7, 0, {755}, {.bits = 3}},
+      {7, 0, {820}, {.bit = 3, .bits = 5}}, {8, 1, {760}}, {9, 3, {821}}, {12, 1, {822}}, {13, 1, {824}},
+      {14, 2, {825}}, {17, 2, {750}}, {19, 2, {752}}, {21, 1, {762}}}},
+    // Primary variable
+    {1, Read, ids::command_1, 5, {}},
+    // Loop current in percent
+    {2, Read, ids::command_2, 8, {}, {{4, 4, {861}}}},
+    // Polling address and loop current mode
+    {6, Write, ids::command_6, 0, {.length = 2}, {{0, 1, {841}}, {1, 1, {757}}}},
+    // Polling address and loop current mode
+    {7, Read, ids::command_7, 2, {}, {{0, 1, {841}}, {1, 1, {757}}}},
+    // Message
+    {12, Read, ids::command_12, 24, {}, {{0, 24, {842}}}},
+    // Tag, descriptor and date
+    {13, Read, ids::command_13, 21, {}, {{0, 6, {826}}, {6, 12, {845}}, {18, 3, {846}}}},
+    // Final assembly number
+    {16, Read, ids::command_16, 3, {}, {{0, 3, {847}}}},
+    // Message
+    {17, Write, ids::command_17, 0, {.length = 24}, {{0, 24, {842}}}},
+    // Tag, descriptor and date
+    {18, Write, ids::command_18, 0, {.length = 21}, {{0, 6, {826}}, {6, 12, {845}}, {18, 3, {846}}}},
+    // Final assembly number
+    {19, Write, ids::command_19, 0, {.length = 3}, {{0, 3, {847}}}},
+    // Long tag
+    {20, Read, ids::command_20, 32, {}, {{0, 32, {829}}}},
+    // Long tag
+    {22, Write, ids::command_22, 0, {.length = 32}, {{0, 32, {829}}}},
+    // Clears the configuration-changed flag when the counter is the device's own
+    {38, Write, ids::command_38, 0, {.length = 2}, {{0, 2, {825}}}},
+    // Restart
+    {42, Write, ids::command_42, 0, {.length = 0}},
+    // Additional device status; written back, it is acknowledged
+    {48, Read, ids::command_48, 14, {},
+     {{0, 1, {850}}, {0, 14, {ids::DataAccess_DeviceState}}, {1, 1, {851}}, {2, 1, {852}},
+      {2, 1, {ids::device_specific_status2_2_3_4_Id}, {.bit = 3, .bits = 2}},
+      {2, 1, {ids::device_specific_status2_2_6_7_Id}, {.bit = 6, .bits = 2}}, {3, 1, {853}}, {4, 1, {854}},
+      {5, 1, {855}}, {6, 1, {761, 883}}, {8, 1, {763, 884}}, {9, 1, {765}}, {10, 1, {768}}, {11, 1, {766}},
+      {12, 1, {767}}, {13, 1, {769}}}},
+    // Additional device status; written back, it is acknowledged
+    {48, Write, ids::command_48, 14, {.length = 14},
+     {{0, 1, {850}}, {1, 1, {851}}, {2, 1, {852}}, {3, 1, {853}}, {4, 1, {854}}, {5, 1, {855}}, {6, 1, {883}},
+      {8, 1, {884}}, {9, 1, {765}}, {10, 1, {768}}, {11, 1, {766}}, {12, 1, {767}}, {13, 1, {769}}}},
+    // Assignment of the dynamic variables
+    {50, Read, ids::command_50, 4, {}},
+    // Sets a device variable to zero
+    {52, Write, ids::command_52_Id, 0, {.length = 1}, {{0, 1, {866}}}},
+    // Number of response preambles
+    {59, Write, ids::command_59, 0, {.length = 1}, {{0, 1, {822}}}},
+    // Range and damping of the output
+    {63, Read, 0, 0, {.dataBytes = 17},
+     {{4, 4, {277, 882, ids::upperRange_height, ids::upperRange_volume, ids::upperRange_weight,
+              ids::upperRange_atcTemperature, ids::upperRange_staticPressure}},
+      {8, 4, {278, 881, ids::lowerRange_height, ids::lowerRange_volume, ids::lowerRange_weight,
+              ids::lowerRange_atcTemperature, ids::lowerRange_staticPressure}},
+      {12, 4, {325, ids::analog_damping_temperature, ids::analog_damping_height, ids::analog_damping_volume,
+               ids::analog_damping_weight, ids::analog_damping_atcTemperature,
+               ids::analog_damping_staticPressure}}}},
+    // Range of the output, by quantity
+    {65, Write, ids::command_65, 0, {.length = 10, .request = ids::command_65_request_data,
+      .always = ids::command_65_request_data},
+     {{0, 1, {ids::command_65_request_data}}, {1, 1, {ids::command_65_unit}},
+      {2, 4, {277}, {.transaction = "0"}}, {6, 4, {278}, {.transaction = "0"}},
+      {2, 4, {ids::upperRange_height}, {.transaction = "2"}},
+      {6, 4, {ids::lowerRange_height}, {.transaction = "2"}},
+      {2, 4, {ids::upperRange_volume}, {.transaction = "3"}},
+      {6, 4, {ids::lowerRange_volume}, {.transaction = "3"}},
+      {2, 4, {ids::upperRange_weight}, {.transaction = "4"}},
+      {6, 4, {ids::lowerRange_weight}, {.transaction = "4"}}},
+     {{"00", {ids::command_65_unit, 277, 278}},
+      {"02", {ids::command_65_unit, ids::upperRange_height, ids::lowerRange_height}},
+      {"03", {ids::command_65_unit, ids::upperRange_volume, ids::lowerRange_volume}},
+      {"04", {ids::command_65_unit, ids::upperRange_weight, ids::lowerRange_weight}}}},
+    // Trims the output's lower point
+    {67, Write, ids::command_67, 0, {.length = 6},
+     {{1, 1, {ids::loopCurrentUnit_67}}, {2, 4, {ids::loopCurrentSet_67}}}},
+    // Trims the output's upper point
+    {68, Write, ids::command_68, 0, {.length = 6},
+     {{1, 1, {ids::loopCurrentUnit_68}}, {2, 4, {ids::loopCurrentSet_68}}}},
+    // End points of the output
+    {70, Read, ids::command_70, 10, {.request = ids::command_70_request_data, .dataBytes = 18},
+     {{1, 1, {327}}, {10, 4, {268}}, {14, 4, {271}}}},
+    // Simulates a device variable
+    {79, Write, ids::command_79, 0, {.length = 8},
+     {{0, 1, {ids::command_79_variable_code}}, {1, 1, {311}}, {2, 1, {ids::command_79_unit}}, {3, 4, {879}},
+      {7, 1, {ids::pressure_status_quality}}}},
+    // Trims a device variable
+    {82, Write, ids::command_82_Id, 0, {.length = 7},
+     {{1, 1, {305}}, {2, 1, {322}}, {3, 4, {ids::trim_point_value}}}},
+    // Position correction
+    {129, Read, ids::command_129, 7, {.request = ids::command_129_request_data},
+     {{1, 1, {200}}, {2, 1, {203}}, {3, 4, {204}}}},
+    // Resets minimum and maximum
+    {133, Write, ids::command_133, 0, {.length = 1}, {{0, 1, {ids::command_133_request_data}}}},
+    // Unit of the density
+    {134, Read, ids::command_134, 1, {.request = ids::command_134_request_data, .dataBytes = 2},
+     {{1, 1, {ids::densityUnits}}}},
+    // Number of points of the characteristic
+    {135, Read, ids::command_135, 2, {.request = ids::command_135_request_data}, {{1, 1, {345}}}},
+    // Number of points of the characteristic
+    {136, Write, ids::command_136, 0, {.length = 2}, {{1, 1, {345}}}},
+    // Density
+    {139, Write, ids::command_139, 0, {.length = 5},
+     {{0, 1, {ids::command_139_unit}}, {1, 4, {ids::densityValue}}}},
+    // Density
+    {140, Read, ids::command_140, 5, {}, {{1, 4, {ids::densityValue}}}},
+    // Quantity at the output
+    {141, Write, ids::command_141, 0, {.length = 2},
+     {{0, 1, {ids::command_141_analog_channel}}, {1, 1, {ids::rangeSelector_10208}}}},
+    // Quantity at the output
+    {142, Read, ids::command_142, 2, {.fixedRequest = "00"}, {{1, 1, {ids::rangeSelector_10208}}}},
+    // Alarm current
+    {143, Write, ids::command_143, 0, {.length = 2}, {{0, 1, {ids::analogChannel}}, {1, 1, {858}}}},
+    // Limits of the output
+    {144, Read, ids::command_144, 18, {.fixedRequest = "00"},
+     {{10, 4, {ids::upperLimit_point}}, {14, 4, {ids::lowerLimit_point}}}},
+    // Limits of the output
+    {145, Write, ids::command_145, 0, {.length = 10, .request = ids::command_145_request_data},
+     {{0, 2, {ids::command_145_request_data}}, {2, 4, {ids::upperLimit_point}},
+      {6, 4, {ids::lowerLimit_point}}}},
+    // Set points
+    {146, Read, ids::command_146, 7, {.request = ids::command_146_request_data, .answerByte = 1,
+      .requestByte = 1},
+     {{3, 4, {279, 281, 282, 877, 878}}},
+     {{"0000", {279}},
+      {"0001", {281}},
+      {"0002", {282}},
+      {"0003", {877}},
+      {"0004", {878}}}},
+    // Clears the error memory
+    {149, Write, ids::command_149, 0, {.length = 1, .withoutData = true}},
+    // Device mode and ATC compensation
+    {158, Read, ids::command_158, 5, {}, {{0, 1, {ids::deviceMode}}, {1, 1, {ids::atcCompensation}}}},
+    // Device text
+    {160, Write, ids::command_160, 0, {.length = 12}, {{0, 12, {258}}}},
+    // Device text
+    {161, Read, ids::command_161, 12, {}, {{0, 12, {258}}}},
+    // Decimals
+    {163, Read, ids::command_163, 6, {},
+     {{0, 1, {221}}, {1, 1, {ids::temperature_decimal_point}}, {2, 1, {ids::height_decimal_point}},
+      {3, 1, {ids::volume_decimal_point}}, {4, 1, {ids::weight_decimal_point}},
+      {5, 1, {ids::density_decimal_point}}}},
+    // Offset of the height
+    {164, Write, ids::command_164, 0, {.length = 5},
+     {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
+    // Offset of the height
+    {165, Read, ids::command_165, 5, {}, {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
+    // Operating hours
+    {168, Read, ids::command_168, 5, {}, {{1, 4, {247}}}},
+    // Maintenance timer
+    {170, Read, ids::command_170, 6, {}, {{0, 1, {249}}, {2, 2, {254}}, {4, 2, {253}}}},
+    // Sensor type and nominal range
+    {174, Read, ids::command_174, 13, {}, {{0, 1, {263}}, {1, 12, {897}}}},
+    // Measuring rate
+    {180, Write, ids::command_180, 0, {.length = 1}, {{0, 1, {265}}}},
+    // Measuring rate
+    {181, Read, ids::command_181, 1, {}, {{0, 1, {265}}}},
+    // Restores the factory settings
+    {183, Write, ids::command_183, 0, {.length = 1}, {{0, 1, {ids::VAR_RestoreConfigurationData}}}},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const Command> Commands() {
+    return kCommands;
+}
+
+}  // namespace family
