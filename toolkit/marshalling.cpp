@@ -2,6 +2,7 @@
 // own thread. What only some library's own interfaces need stands in that library.
 
 #include "platform/com/marshal.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
@@ -15,6 +16,7 @@ MARSHAL_INTERFACE(IqoFdtBaseDTM, &IqoFdtBaseDTM::UpdateDTMState, &IqoFdtBaseDTM:
                   &IqoFdtBaseDTM::GetSystemTag);
 MARSHAL_INTERFACE(IqoFdtDtmEvents, &IqoFdtDtmEvents::OnDtmEvent);
 MARSHAL_INTERFACE(IDtmOnlineHold, &IDtmOnlineHold::HoldOnline, &IDtmOnlineHold::ReleaseOnline);
+MARSHAL_INTERFACE(IDtmCommands, &IDtmCommands::ExchangeWithDevice);
 MARSHAL_INTERFACE(IqoSdaHandler, &IqoSdaHandler::ProcessItemListRequest, &IqoSdaHandler::ProcessReadRequest,
                   &IqoSdaHandler::ProcessWriteRequest, &IqoSdaHandler::ProcessCancelRequest);
 MARSHAL_INTERFACE(IqoFdtOnlineParameter, &IqoFdtOnlineParameter::DoReadParamListFromDevice,

@@ -104,7 +104,7 @@ protected:
     // What the device has been asked, as "152/01".
     std::vector<std::string> requests;
     std::string identity;                // its answer to command 0
-    std::map<int, std::string> answers;  // to others; one that is not here is answered with its own data
+    std::map<int, std::string> answers;  // to others; one that is not here repeats its data before zeros
     std::set<int> silent;                // commands without answer
 
     DtmInstance dtm;
@@ -130,8 +130,9 @@ private:
         if (silent.contains(command)) return {};
         if (command == 0) return identity;
         const auto known = answers.find(command);
-        return known == answers.end() ? data : known->second;
+        return known == answers.end() ? data + std::string(kLongestAnswer - data.size(), '0') : known->second;
     }
 
+    static constexpr size_t kLongestAnswer = 2 * 40;  // digits
     const std::string m_root = testing::TempDir() + "dn7_test_" + std::to_string(getpid());
 };

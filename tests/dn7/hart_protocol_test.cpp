@@ -93,13 +93,13 @@ protected:
     }
     std::vector<DWORD> Take(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo& answer) {
         std::vector<DWORD> received;
-        result = protocol.DistributeResponse(request, &answer, &received);
+        outcome = protocol.DistributeResponse(request, &answer, &received);
         return received;
     }
 
     const CComPtr<HartDtm> dtm = HartDtm::Create(Profile());
     CqoFDT_HartProtocolImpl protocol{Profile()};
-    HRESULT result = S_OK;
+    CommandOutcome outcome;
 };
 
 }  // namespace
@@ -258,13 +258,6 @@ TEST_F(Dn7Protocol, AnswersReachTheParametersThatTheyName) {
          "27"
          "41400000",
          {{352, "50"}, {416, "12"}, {348, ""}}},
-        {10065,
-         "0021"
-         "39"
-         "42480000"
-         "27"
-         "41400000",
-         {{348, ""}, {412, ""}}},
         {10034,
          "0003"
          "27"
@@ -296,7 +289,7 @@ TEST_F(Dn7Protocol, AnswersReachTheParametersThatTheyName) {
         std::map<DWORD, std::string> before;
         for (const auto& [id, text] : shown) before[id] = displayed(id);
         Take(ReadRequest(asked), Answer(data));
-        EXPECT_EQ(result, S_OK);
+        EXPECT_TRUE(outcome) << asked;
         for (const auto& [id, text] : shown)
             EXPECT_EQ(displayed(id), text.empty() ? before[id] : text) << id << " of " << asked;
     }
@@ -310,10 +303,31 @@ TEST_F(Dn7Protocol, AnswersTellPagesWhatIsFresh) {
 }
 
 TEST_F(Dn7Protocol, ShortAnswersGiveWhatTheyHold) {
-    const std::vector<DWORD> received = Take(ReadRequest(826), Answer("50548958E10E"));
+    const std::vector<DWORD> received = Take(ReadRequest(10009), Answer("50548958E10E"));
     EXPECT_THAT(received, ElementsAre(826));
     EXPECT_EQ(dtm->Displayed(826), "TERIVNDN");
-    EXPECT_THAT(Take(ReadRequest(10065), Answer("00")), IsEmpty());
+}
+
+// An answer that does not hold what was asked for is none, whatever its response code says.
+TEST_F(Dn7Protocol, AnswersThatSayNothingFail) {
+    const struct {
+        DWORD asked;
+        const char* data;
+    } cases[] = {
+        {846, "50548958E10E"},                // the date, of an answer that ends behind the tag
+        {10009, "5054"},                      // all of this command
+        {10009, "50548958E10E2"},             // half a byte
+        {10009, "tag"},                       // no digits
+        {10119, "01"},                        // only which variable is meant
+        {10065, "00"},                        // not even that
+        {10065, "002139424800002741400000"},  // a point that the device does not have
+    };
+    for (const auto& [asked, data] : cases) {
+        dtm->Set(kResponseCode, CComVariant(0));
+        EXPECT_THAT(Take(ReadRequest(asked), Answer(data)), IsEmpty()) << data;
+        EXPECT_EQ(outcome.kind, CommandOutcome::Unanswered) << data;
+        EXPECT_EQ(dtm->Stored(kResponseCode), "6") << data;
+    }
 }
 
 // A download makes all its requests before it sends the first one.
@@ -332,6 +346,7 @@ TEST_F(Dn7Protocol, WriteAnswersBelongToTheirOwnRequest) {
 // --- Success and failure --------------------------------------------------------------------------------
 
 TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
+    using enum CommandOutcome::Kind;
     const HARTTransactRequestInfo read = ReadRequest(841);
     const HARTTransactRequestInfo write = WriteRequest(841, CComVariant(BYTE{5}));
     HARTTransactResponseInfo channelError;
@@ -340,29 +355,29 @@ TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
         const char* what;
         const HARTTransactRequestInfo& request;
         HARTTransactResponseInfo answer;
-        HRESULT result;
+        CommandOutcome::Kind kind;
         const char* code;
         const char* error;
     } cases[] = {
-        {"read", read, Answer("0500"), S_OK, "0", ""},
-        {"refused read", read, Answer(nullptr, BYTE{5}), E_FAIL, "5", "Too few data bytes received"},
-        {"refused with data", read, Answer("0500", BYTE{2}), E_FAIL, "2", "Invalid selection"},
-        {"read without data", read, Answer(nullptr), E_FAIL, "6", "Error on HART command 7"},
-        {"read without code", read, Answer("0500", std::nullopt), S_OK, "0", ""},
-        {"nothing at all", read, Answer(nullptr, std::nullopt), E_FAIL, "6", "Error on HART command 7"},
-        {"write", write, Answer("0500"), S_OK, "0", ""},
-        {"write without data", write, Answer(nullptr), S_OK, "0", ""},
-        {"write without code and data", write, Answer(nullptr, std::nullopt), E_FAIL, "6",
+        {"read", read, Answer("0500"), Accepted, "0", ""},
+        {"refused read", read, Answer(nullptr, BYTE{5}), Refused, "5", "Too few data bytes received"},
+        {"refused with data", read, Answer("0500", BYTE{2}), Refused, "2", "Invalid selection"},
+        {"read without data", read, Answer(nullptr), Unanswered, "6", "Error on HART command 7"},
+        {"read without code", read, Answer("0500", std::nullopt), Accepted, "0", ""},
+        {"nothing at all", read, Answer(nullptr, std::nullopt), Unanswered, "6", "Error on HART command 7"},
+        {"write", write, Answer("0500"), Accepted, "0", ""},
+        {"write without data", write, Answer(nullptr), Accepted, "0", ""},
+        {"write without code and data", write, Answer(nullptr, std::nullopt), Unanswered, "6",
          "Error on HART command 7"},
-        {"unknown code", write, Answer(nullptr, BYTE{77}), E_FAIL, "77", "0x4D"},
-        {"done with a warning", read, Answer("0500", BYTE{112}), S_OK, "112", "tableoff"},
-        {"channel's error", write, channelError, E_FAIL, "6", "timeout"},
+        {"unknown code", write, Answer(nullptr, BYTE{77}), Refused, "77", "0x4D"},
+        {"done with a warning", read, Answer("0500", BYTE{112}), Accepted, "112", "tableoff"},
+        {"channel's error", write, channelError, Unanswered, "6", "timeout"},
     };
     for (const auto& [what, request, answer, expected, code, error] : cases) {
         dtm->Set(kResponseCode, CComVariant(0));
         dtm->TakeNotes();
         Take(request, answer);
-        EXPECT_EQ(result, expected) << what;
+        EXPECT_EQ(outcome.kind, expected) << what;
         EXPECT_EQ(dtm->Stored(kResponseCode), code) << what;
         const std::vector<std::string> notes = dtm->TakeNotes();
         if (*error)
@@ -371,7 +386,7 @@ TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
         else
             EXPECT_THAT(notes, Not(Contains(testing::StartsWith("error ")))) << what;
     }
-    EXPECT_EQ(protocol.DistributeResponse(write, nullptr, nullptr), E_FAIL);
+    EXPECT_FALSE(protocol.DistributeResponse(write, nullptr, nullptr));
     EXPECT_EQ(dtm->Stored(kResponseCode), "6");
 }
 
@@ -386,15 +401,15 @@ TEST_F(Dn7Protocol, ExtractsOneValueWithoutTouchingTheDataSet) {
     const std::string before = dtm->Displayed(757);
     const HARTTransactResponseInfo answer = Answer("0501");
     CComVariant value;
-    EXPECT_EQ(protocol.ExtractResponse(ReadRequest(757), &answer, value.Out()), S_OK);
+    EXPECT_TRUE(protocol.ExtractResponse(ReadRequest(757), &answer, value.Out()));
     EXPECT_EQ(StandInCore::TextOf(value), "1");
     EXPECT_EQ(dtm->Displayed(757), before);
 
     const HARTTransactResponseInfo empty = Answer(nullptr), tooShort = Answer("05");
     CComVariant none;
-    EXPECT_EQ(protocol.ExtractResponse(WriteRequest(757, CComVariant(1)), &empty, none.Out()), S_OK);
-    EXPECT_TRUE(FAILED(protocol.ExtractResponse(ReadRequest(757), &empty, none.Out())));
-    EXPECT_TRUE(FAILED(protocol.ExtractResponse(ReadRequest(757), &tooShort, none.Out())));
+    EXPECT_TRUE(protocol.ExtractResponse(WriteRequest(757, CComVariant(1)), &empty, none.Out()));
+    EXPECT_FALSE(protocol.ExtractResponse(ReadRequest(757), &empty, none.Out()));
+    EXPECT_FALSE(protocol.ExtractResponse(ReadRequest(757), &tooShort, none.Out()));
     EXPECT_EQ(none.vt, VT_EMPTY);
 }
 

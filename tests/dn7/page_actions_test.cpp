@@ -26,7 +26,6 @@ protected:
 
 TEST_F(PageActions, ReadWhatWasNotReadBefore) {
     Connect();
-    for (const int command : {12, 13, 16, 20}) answers[command] = "202020";
     EXPECT_THAT(Open(9), ElementsAre("151/01", "151/04"));
     EXPECT_THAT(Open(41), IsEmpty());
 
@@ -49,7 +48,7 @@ TEST_F(PageActions, ReadTheMissingPointsOfTheCharacteristic) {
         auto told = answer(command, data);
         if (command == 137) {
             channel->responseCodes[137] = data == refused ? 6 : 0;
-            *told += "39420C00002741200000";  // 35 %, 10 mA
+            *told = data + "39420C00002741200000";  // 35 %, 10 mA
         }
         return told;
     };

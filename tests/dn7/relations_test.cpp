@@ -2,6 +2,7 @@
 // device code sees them through.
 
 #include "tests/dn7/device_fixture.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/qoFDT_Variant.h"
 
@@ -17,9 +18,6 @@ protected:
     void Forget(DWORD id) {
         CComQIPtr<IqoFdtParameterInfo>(parameters)
             ->PutParameterAttribute(CFdtVariant(id), CFdtVariant(DWORD{PA_DISPLAY_VALUE}), CComVariant());
-    }
-    void Exchange(HRESULT (*exchange)(IqoFdtParameterHandler4*, DWORD), DWORD trigger) {
-        EXPECT_EQ(exchange(parameters, trigger), S_OK);
     }
 };
 
@@ -47,18 +45,18 @@ TEST_F(Relations, FollowWhatWasExchanged) {
     Connect();
     answers[20] = "502031";
     while (answers[20].size() < 64) answers[20] += "20";
-    Exchange(&ReadDeviceParam, 10015);
+    EXPECT_TRUE(ReadDevice(parameters, 10015));
     EXPECT_EQ(GetOnlineValueString(parameters, kLongTag), u"P 1");
 
     answers[158] = "0301000000";
-    Exchange(&ReadDeviceParam, 10224);
+    EXPECT_TRUE(ReadDevice(parameters, 10224));
     EXPECT_EQ(GetParamValueInt(parameters, kDeviceMode), 3);
 
     // The request names the unit of the quantity that it is about
     constexpr DWORD kHeight = 2, kHeightUnit = 10126;
     SetBothValues(parameters, LONG{44}, kHeightUnit);
     SetBothValues(parameters, LONG{kHeight}, 10175);
-    Exchange(&WriteDeviceParam, 10174);
+    EXPECT_TRUE(WriteDevice(parameters, 10174));
     EXPECT_THAT(requests, ElementsAre("20", "158", testing::StartsWith("65/022C")));
 }
 

@@ -2,6 +2,7 @@
 
 #include "tests/dtm/dtm_fixture.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Communication.h"
@@ -20,13 +21,15 @@ class ThreadedDtm : public HartDtm,
                     public CqoFDT_ThreadManagerImpl,
                     public IDispatchImpl<IqoFdtCommClientOnlineState>,
                     public IDispatchImpl<IqoFDTGenericCommService>,
-                    public IDispatchImpl<IDtmOnlineHold> {
+                    public IDispatchImpl<IDtmOnlineHold>,
+                    public IDispatchImpl<IDtmCommands> {
 public:
     BEGIN_COM_MAP(ThreadedDtm)
     COM_INTERFACE_ENTRY_CHAIN(HartDtm)
     COM_INTERFACE_ENTRY(IqoFdtCommClientOnlineState)
     COM_INTERFACE_ENTRY(IqoFDTGenericCommService)
     COM_INTERFACE_ENTRY(IDtmOnlineHold)
+    COM_INTERFACE_ENTRY(IDtmCommands)
     END_COM_MAP()
 
     bool connects = true;
@@ -85,11 +88,10 @@ public:
         *cancelled = VARIANT_TRUE;
         return S_OK;
     }
-    // IqoFdtParameterHandler4
-    HRESULT ReadDeviceParameter(VARIANT id, VARIANT_BOOL* success) override {
-        Note("read " + TextOf(id) + " " + Stored(TEST_REQUEST));
-        *success = VARIANT_TRUE;
-        if (answersLiveValues) SendThreadEvent(ETM_PARAMRESPONSE, id);
+    // IDtmCommands
+    HRESULT ExchangeWithDevice(ULONG id, LONG, BSTR request, VARIANT*) override {
+        Note("read " + std::to_string(id) + " " + ToUtf8(ViewOf(request)));
+        if (answersLiveValues) SendThreadEvent(ETM_PARAMRESPONSE, CComVariant(DWORD{id}));
         return S_OK;
     }
 
@@ -355,8 +357,8 @@ TEST_F(DtmThread, ReadsLiveValuesAgainAndAgain) {
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_LIVE, 10}), S_OK);
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_REFRESH, 10}), S_OK);
     EXPECT_EQ(object->SetRefreshInterval(5), S_OK);
-    for (int i = 0; i < 1000 && reads("read 104 07") < 3; ++i) Pause(5);
-    EXPECT_GE(reads("read 104 07"), 3);
+    for (int i = 0; i < 1000 && reads("read 104 ") < 3; ++i) Pause(5);
+    EXPECT_GE(reads("read 104 "), 3);
     // The answer to this one is reported under another id, which nobody sent.
     EXPECT_EQ(reads("read 105 07"), 1);
 

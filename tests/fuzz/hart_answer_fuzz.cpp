@@ -60,10 +60,10 @@ extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, std::size_t siz
         answer.m_status.m_bHasCommandResponse = true;
     }
     std::vector<DWORD> received;
-    const HRESULT result =
+    const CommandOutcome outcome =
         device.protocol.DistributeResponse(request, isAnswer ? &answer : nullptr, &received);
     // Device methods take 0 for success.
-    if (FAILED(result) && (device.dtm->Stored(kResponseCode) == "0" || !received.empty())) std::abort();
+    if (!outcome && (device.dtm->Stored(kResponseCode) == "0" || !received.empty())) std::abort();
     device.protocol.ExtractResponse(request, isAnswer ? &answer : nullptr, CComVariant().Out());
     device.dtm->TakeNotes();
     CoUninitialize();

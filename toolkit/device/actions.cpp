@@ -251,11 +251,10 @@ void TableDevice::ReadPoints(const Request& row) {
 bool TableDevice::AddPendingParameter(const Exchange& exchange, bool again) {
     const std::pair key(exchange.command->trigger, exchange.tag);
     if (!m_readCommands.insert(key).second && !again) return true;
-    if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
-    VARIANT_BOOL success = VARIANT_FALSE;
-    BlockingReadDeviceParameter(CComVariant(exchange.command->trigger), &success);
-    if (!success) m_readCommands.erase(key);
-    return success != VARIANT_FALSE;
+    if (ReadDevice(GetControllingUnknown(), exchange.command->trigger, exchange.data.value_or("")))
+        return true;
+    m_readCommands.erase(key);
+    return false;
 }
 
 void TableDevice::AddPendingParameter(BYTE command) {

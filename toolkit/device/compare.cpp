@@ -60,9 +60,9 @@ HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) 
             SendProgress(nullptr, static_cast<SHORT>(n * 100 / rows.size()), VARIANT_TRUE);
             for (const Exchange& exchange : ExchangesOf(Device(), rows[n], tables::Read, View(), false)) {
                 const DWORD trigger = exchange.command->trigger;
-                if (exchange.data) HartProtocol().SetRequestData(*exchange.command, *exchange.data);
+                const CComBSTR request(exchange.data.value_or(""));
                 CComVariant answer;
-                const bool answered = SUCCEEDED(DirectReadDeviceParameter(CComVariant(trigger), &answer));
+                const bool answered = SUCCEEDED(ExchangeWithDevice(trigger, Fetch, request, &answer));
                 if (!answered) *error = CComBSTR(kNoAnswer).Detach();
                 if (answered && CompareCommandResponse(*exchange.command, answer)) continue;
                 WriteLogA(

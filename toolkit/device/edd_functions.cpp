@@ -213,14 +213,6 @@ HRESULT WriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
                              : result;
 }
 
-HRESULT DirectWriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
-    const CComQIPtr<IqoFdtDirectParameterAccess> access(handler);
-    if (!access) return E_POINTER;
-    CComVariant value;
-    const HRESULT result = handler->GetParameterValue(CFdtVariant(id), &value);
-    return SUCCEEDED(result) ? access->DirectWriteDeviceParameter(CFdtVariant(id), value) : result;
-}
-
 // --- The user -------------------------------------------------------------------------------------------
 
 HRESULT ShowUserMessageBox(IqoFdtParameterHandler4* handler, UINT text) {

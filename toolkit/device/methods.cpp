@@ -1,5 +1,6 @@
 #include "toolkit/include/DeviceMethods.h"
 
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
@@ -20,11 +21,7 @@ constexpr DWORD kLoopCurrent = 856;
 constexpr DWORD kDeviceVariable = 866;
 constexpr DWORD kClearErrorMemory = 892;
 
-// Response codes
-constexpr LONG kDone = 0;
-constexpr LONG kCounterDiffers = 9;
-constexpr LONG kDoneWithWarning = 112;
-constexpr LONG kNoAnswer = -1;
+constexpr BYTE kCounterDiffers = 9;  // response code
 
 // Styles of questions with OK and Cancel
 constexpr LONG kInformation = 65;
@@ -48,13 +45,8 @@ public:
     HRESULT ResetPointer(const PointerReset& row);
 
 private:
-    // Each sends one command and answers what became of it: a response code, or kNoAnswer. `request` are its
-    // request data, where it needs some.
-    LONG Read(BYTE command, const char* request = nullptr);
-    LONG Write(BYTE command, const char* request = nullptr);
-    LONG WriteDirectly(BYTE command, const char* request);
-    LONG Exchange(BYTE number, Service service, const char* request,
-                  HRESULT (*exchange)(IqoFdtParameterHandler4* dtm, DWORD trigger));
+    CommandOutcome Read(BYTE command, std::string_view request = {});
+    CommandOutcome Write(BYTE command, std::string_view request = {});
 
     // The parameter that is the content of a write command.
     DWORD ContentOf(BYTE command) const;
@@ -77,28 +69,14 @@ private:
 
 // --- Steps ----------------------------------------------------------------------------------------------
 
-LONG Methods::Read(BYTE command, const char* request) {
-    return Exchange(command, Service::Read, request, &ReadDeviceParam);
-}
-LONG Methods::Write(BYTE command, const char* request) {
-    return Exchange(command, Service::Write, request, &WriteDeviceParam);
-}
-LONG Methods::WriteDirectly(BYTE command, const char* request) {
-    return Exchange(command, Service::Write, request, &DirectWriteDeviceParam);
+CommandOutcome Methods::Read(BYTE command, std::string_view request) {
+    const Command* known = m_device.FindCommand(command, Service::Read);
+    return known ? ReadDevice(m_dtm, known->trigger, request) : CommandOutcome();
 }
 
-LONG Methods::Exchange(BYTE number, Service service, const char* request,
-                       HRESULT (*exchange)(IqoFdtParameterHandler4* dtm, DWORD trigger)) {
-    const Command* command = m_device.FindCommand(number, service);
-    const CComQIPtr<IqoFdtBaseDTM> core(m_dtm);
-    LONG state = dsNOTHING;
-    if (!command || !core || FAILED(core->GetDTMState(&state)) || state != dsONLINE) return kNoAnswer;
-    if (request) SetBothValues(m_dtm, request, command->details.request);
-    const HRESULT result = exchange(m_dtm, command->trigger);
-    // Commands that were exchanged during the wait have left their response codes too.
-    const LONG code = GetParamValueInt(m_dtm, kResponseCode);
-    if (FAILED(result)) return code == kDone ? kNoAnswer : code;
-    return code == kDoneWithWarning ? code : kDone;
+CommandOutcome Methods::Write(BYTE command, std::string_view request) {
+    const Command* known = m_device.FindCommand(command, Service::Write);
+    return known ? WriteDevice(m_dtm, known->trigger, request) : CommandOutcome();
 }
 
 DWORD Methods::ContentOf(BYTE command) const {
@@ -110,7 +88,7 @@ DWORD Methods::ContentOf(BYTE command) const {
 void Methods::ReportFailure(UINT text) {
     Show(text);
     Set(kLoopCurrent, 0);
-    if (Read(48) == kDone) Write(48);
+    if (Read(48)) Write(48);
 }
 
 template <class Method>
@@ -138,7 +116,7 @@ bool Methods::WaitForRestart() {
     constexpr UINT kWaitText = 835;
     constexpr LONG kSeconds = 8;
     ShowProgressCountdown(m_dtm, kSeconds, kWaitText);
-    return Read(0) == kDone;
+    return static_cast<bool>(Read(0));
 }
 
 // --- Methods --------------------------------------------------------------------------------------------
@@ -147,16 +125,16 @@ bool Methods::WaitForRestart() {
 HRESULT Methods::mth_Squawk() {
     constexpr UINT kLocateText = 814;
     Set(kSquawk, 1);
-    LONG code = Write(152);
-    if (code == kDone) {
+    bool done = static_cast<bool>(Write(152));
+    if (done) {
         WriteLogA("Method mth_Squawk: show user message box");
         const bool shown = SUCCEEDED(ShowUserMessageBox(m_dtm, kLocateText));
         WriteLogA(shown ? "Method mth_Squawk: user message box is closed"
                         : "Method mth_Squawk: error when showing message box");
         Set(kSquawk, 0);
-        code = Write(152);
+        done = static_cast<bool>(Write(152));
     }
-    if (code != kDone) Show(kFailedText);
+    if (!done) Show(kFailedText);
     return S_OK;
 }
 
@@ -167,7 +145,7 @@ HRESULT Methods::mth_CorrectLage() {
     constexpr char kPressure[] = "01";
     LONG stored = GetParamValueInt(m_dtm, kPositionCorrection);
     LONG shown = GetOnlineValueInt(m_dtm, kPositionCorrection);
-    LONG code = kNoAnswer;
+    CommandOutcome corrected;
     {
         // The order is a value of the data set: left there, the next download would give it again.
         const ScopeExit takeBack([&] {
@@ -175,13 +153,13 @@ HRESULT Methods::mth_CorrectLage() {
             SetOnlineValueInt(m_dtm, shown, kPositionCorrection);
         });
         Set(kPositionCorrection, kCorrect);
-        code = WriteDirectly(128, kPressure);
-        if (code == kDone && Read(129, kPressure) == kDone) {
+        corrected = Write(128, kPressure);
+        if (corrected && Read(129, kPressure)) {
             const LONG mode = GetOnlineValueInt(m_dtm, kPositionCorrection);
             if (mode == 0 || mode == 1) stored = shown = mode;
         }
     }
-    if (code == kDone)
+    if (corrected)
         Show(kDoneText);
     else
         ReportFailure(kNotDoneText);
@@ -191,7 +169,7 @@ HRESULT Methods::mth_CorrectLage() {
 HRESULT Methods::mth_CorrectZeroPoint() {
     constexpr UINT kDoneText = 817, kNotDoneText = 816;
     Set(kDeviceVariable, 0);
-    if (Write(193, "01010700000000") == kDone)
+    if (Write(193, "01010700000000"))
         Show(kDoneText);
     else
         ReportFailure(kNotDoneText);
@@ -201,21 +179,20 @@ HRESULT Methods::mth_CorrectZeroPoint() {
 // Clears the error memory.
 HRESULT Methods::mth_fehlerspeicher_loeschen() {
     Set(kClearErrorMemory, 0);
-    if (Write(149) != kDone || Read(148) != kDone) Show(kFailedText);
+    if (!Write(149) || !Read(148)) Show(kFailedText);
     return S_OK;
 }
 
 // Acknowledges the device status: what was read is written back.
 HRESULT Methods::mth_geraetezustand_quitieren() {
-    if (Read(48) != kDone || Write(48) != kDone) Show(kFailedText);
+    if (!Read(48) || !Write(48)) Show(kFailedText);
     return S_OK;
 }
 
 // Reads the range again after the page has changed one of its ends.
 HRESULT Methods::mth_lbl_messbereich_begin() {
-    const bool changed = GetParamValueInt(m_dtm, kResponseCode) == kDone;
-    if (!changed || Read(146, "0003") != kDone || Read(146, "0004") != kDone || Read(15) != kDone)
-        Show(kFailedText);
+    const bool changed = GetParamValueInt(m_dtm, kResponseCode) == 0;
+    if (!changed || !Read(146, "0003") || !Read(146, "0004") || !Read(15)) Show(kFailedText);
     return S_OK;
 }
 
@@ -223,7 +200,7 @@ HRESULT Methods::mth_warmstart() {
     constexpr UINT kAskText = 833, kNotDoneText = 834, kDoneText = 836;
     return Confirming([&] {
         if (!Confirm(kAskText, kInformation)) return;
-        if (Write(42) != kDone || !WaitForRestart()) return ReportFailure(kNotDoneText);
+        if (!Write(42) || !WaitForRestart()) return ReportFailure(kNotDoneText);
         Show(kDoneText);
         ForgetReads();
     });
@@ -235,7 +212,7 @@ HRESULT Methods::mth_werkdatenreset() {
     return Confirming([&] {
         if (!Confirm(kAskText, kInformation) || !Confirm(kAskAgainText, kInformation)) return;
         Set(ContentOf(183), 0);
-        if (Write(183) != kDone) return ReportFailure(kFailedText);
+        if (!Write(183)) return ReportFailure(kFailedText);
         const ScopeExit forget([&] { ForgetReads(); });  // whatever follows: the device has other values now
         if (!WaitForRestart()) return ReportFailure(kFailedText);
         Show(kDoneText);
@@ -246,23 +223,23 @@ HRESULT Methods::mth_werkdatenreset() {
 HRESULT Methods::mth_configuration_flag_reset() {
     constexpr UINT kDifferentText = 841;
     const auto reset = [&] {
-        const LONG code = Read(0);
-        return code == kDone ? Write(38) : code;
+        const CommandOutcome counter = Read(0);
+        return counter ? Write(38) : counter;
     };
     return Confirming([&] {
-        LONG code = reset();
-        if (code == kCounterDiffers) {
+        CommandOutcome outcome = reset();
+        if (outcome.kind == CommandOutcome::Refused && outcome.code == kCounterDiffers) {
             if (!Confirm(kDifferentText, kQuestion)) return;
-            code = reset();
+            outcome = reset();
         }
-        if (code != kDone) ReportFailure(kFailedText);
+        if (!outcome) ReportFailure(kFailedText);
     });
 }
 
 // The minimum and maximum begin anew.
 HRESULT Methods::ResetPointer(const PointerReset& row) {
     Set(ContentOf(133), ReadNumber<LONG>(std::string_view(row.selector), 16));
-    if (Write(133) != kDone) ReportFailure(row.failureText);
+    if (!Write(133)) ReportFailure(row.failureText);
     Read(132, row.selector);
     return S_OK;
 }

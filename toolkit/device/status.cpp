@@ -49,9 +49,7 @@ HRESULT TableDevice::InternalGetDeviceStatus(LONG* status) {
         for (size_t n = 0; n < std::size(kCommands) && *status == kOk; ++n) {
             SendProgress(nullptr, static_cast<SHORT>(n * 100 / std::size(kCommands)), VARIANT_TRUE);
             const tables::Command* command = Device().FindCommand(kCommands[n], tables::Read);
-            VARIANT_BOOL answered = VARIANT_FALSE;
-            if (command) BlockingReadDeviceParameter(CComVariant(command->trigger), &answered);
-            if (answered) continue;
+            if (command && ReadDevice(GetControllingUnknown(), command->trigger)) continue;
             *status = kError;
             if (command)
                 WriteLogA(FormatText("IDtmOnlineDiagnosis::GetDeviceStatus: error on reading parameter %d",

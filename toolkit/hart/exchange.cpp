@@ -83,7 +83,7 @@ HRESULT Connection::Exchange(const RequestPtr& request) {
     }
     // Waits nest: answers to later requests may have come after this one's.
     if (request->use != Use::Keep && m_lastJudged != request.get())
-        m_pProtocol->StoreResponseCode(request->responseCode);
+        m_pProtocol->StoreResponseCode(request->outcome);
     return request->result;
 }
 
@@ -132,15 +132,17 @@ HRESULT Connection::OnTransactionResponse(BSTR invokeId, BSTR response) {
 }
 
 void Connection::TakeAnswer(Request& request, const HARTTransactResponseInfo* response) {
-    request.responseCode = ResponseCodeOf(request.transaction, response);
     if (request.use != Use::Keep) m_lastJudged = &request;
     switch (request.use) {
         case Use::Distribute:
-            request.result =
+            request.outcome =
                 m_pProtocol->DistributeResponse(request.transaction, response, &request.received);
+            request.result = request.outcome.Result();
             break;
         case Use::Extract:
-            request.result = m_pProtocol->ExtractResponse(request.transaction, response, request.value.Out());
+            request.outcome =
+                m_pProtocol->ExtractResponse(request.transaction, response, request.value.Out());
+            request.result = request.outcome.Result();
             break;
         case Use::Keep:
             request.result = response && !response->m_error ? S_OK : E_FAIL;

@@ -28,7 +28,7 @@ HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Us
 HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     const HRESULT made = MakeRequest(paramId, value, use, request);
     if (made == S_OK) return Exchange(*request);
-    m_pProtocol->StoreResponseCode(ResponseCodeOf((*request)->transaction, nullptr));
+    m_pProtocol->StoreResponseCode({});
     return FAILED(made) ? made : E_FAIL;
 }
 

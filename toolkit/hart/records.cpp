@@ -185,12 +185,13 @@ HRESULT HARTTransactResponseInfo::InitializeResponse(IXMLDOMNode* document) {
     return result;
 }
 
-BYTE ResponseCodeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response) {
-    constexpr BYTE kDeviceSpecificError = 6;
-    if (!response || response->m_error || response->m_service != HartService::DataExchange)
-        return kDeviceSpecificError;
+CommandOutcome OutcomeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response) {
+    constexpr BYTE kDoneWithWarning = 112;
+    if (!response || response->m_error || response->m_service != HartService::DataExchange) return {};
     const SqoFDT_HART_Status& status = response->m_status;
-    if (status.m_bHasCommandResponse && status.m_byCommandResponse) return status.m_byCommandResponse;
+    const BYTE code = status.m_bHasCommandResponse ? status.m_byCommandResponse : BYTE{0};
+    if (code && code != kDoneWithWarning) return {CommandOutcome::Refused, code};
     const bool hasData = response->m_data && response->m_data->Length();
-    return hasData || (!request.m_bRead && status.m_bHasCommandResponse) ? BYTE{0} : kDeviceSpecificError;
+    if (!hasData && (request.m_bRead || !status.m_bHasCommandResponse)) return {};
+    return {CommandOutcome::Accepted, code};
 }

@@ -24,8 +24,8 @@ void Protocol::StoreBoth(DWORD id, const CComVariant& value) {
     if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
 }
 
-void Protocol::StoreResponseCode(BYTE code) {
-    StoreBoth(kResponseCode, CComVariant(code));
+void Protocol::StoreResponseCode(const CommandOutcome& outcome) {
+    StoreBoth(kResponseCode, CComVariant(outcome.code));
 }
 
 void Protocol::StoreStatus(const SqoFDT_HART_Status& status) {
@@ -52,73 +52,94 @@ CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
     return CComBSTR(message);
 }
 
-Protocol::Outcome Protocol::Judge(const HARTTransactRequestInfo& request,
-                                  const HARTTransactResponseInfo* response) {
-    Outcome outcome;
-    const BYTE code = ResponseCodeOf(request, response);
-    const bool answered = response && !response->m_error && response->m_service == HartService::DataExchange;
-    if (answered) StoreStatus(response->m_status);
-    StoreResponseCode(code);
-    if (!answered) {
-        if (response && response->m_error) {
-            const SqoFDT_FDT_CommunicationError& error = *response->m_error;
-            outcome.text = error.m_bsCommunicationError;
-            if (error.m_bsErrorCode.Length())
-                (outcome.text += u", error code: ") += error.m_bsErrorCode.View();
-            if (error.m_bsDescriptor.Length())
-                (outcome.text += u", descriptor: ") += error.m_bsDescriptor.View();
-        } else if (response) {
-            outcome.text = u"unknown response type";
-        }
-        return outcome;
+Protocol::Judgement Protocol::Judge(const HARTTransactRequestInfo& request,
+                                    const HARTTransactResponseInfo* response) {
+    Judgement judgement{.outcome = OutcomeOf(request, response)};
+    if (!response) return judgement;
+    if (response->m_error) {
+        const SqoFDT_FDT_CommunicationError& error = *response->m_error;
+        CComBSTR& text = judgement.text = error.m_bsCommunicationError;
+        if (error.m_bsErrorCode.Length()) (text += u", error code: ") += error.m_bsErrorCode.View();
+        if (error.m_bsDescriptor.Length()) (text += u", descriptor: ") += error.m_bsDescriptor.View();
+        return judgement;
     }
-    if (response->m_data) outcome.data = BytesOfHex(response->m_data->View()).value_or(std::vector<BYTE>());
-    outcome.warning = code == kDoneWithWarning;
-    outcome.succeeded = code == 0 || outcome.warning;
-    if (!outcome.succeeded || outcome.warning) outcome.text = FailureText(*response);
-    return outcome;
+    if (response->m_service != HartService::DataExchange) {
+        judgement.text = u"unknown response type";
+        return judgement;
+    }
+    StoreStatus(response->m_status);
+    if (response->m_data) judgement.data = BytesOfHex(response->m_data->View()).value_or(std::vector<BYTE>());
+    if (judgement.outcome.code) judgement.text = FailureText(*response);  // failure or warning
+    return judgement;
 }
 
-HRESULT Protocol::DistributeResponse(const HARTTransactRequestInfo& request,
-                                     const HARTTransactResponseInfo* response, std::vector<DWORD>* received) {
-    if (!m_spPH) return E_UNEXPECTED;
+CommandOutcome Protocol::DistributeResponse(const HARTTransactRequestInfo& request,
+                                            const HARTTransactResponseInfo* response,
+                                            std::vector<DWORD>* received) {
+    if (!m_spPH) return {};
     const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
-    const Outcome outcome = Judge(request, response);
-    if (outcome.succeeded) DistributeResult(request.m_vParameterId.ulVal, request, outcome.data, received);
-    if (response && (!outcome.succeeded || outcome.warning))
-        parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), outcome.text);
-    return outcome.succeeded ? S_OK : E_FAIL;
+    Judgement judgement = Judge(request, response);
+    Content content;
+    if (judgement.outcome) {
+        content = ContentOf(request, judgement.data);
+        if (!content.usable) {
+            judgement.outcome = {};
+            judgement.text = FailureText(*response);
+        }
+    }
+    // Methods and pages look at the code as soon as they hear of a value.
+    StoreResponseCode(judgement.outcome);
+    if (judgement.outcome) Distribute(content, received);
+    if (judgement.text.Length())
+        parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), judgement.text);
+    return judgement.outcome;
 }
 
-void Protocol::DistributeResult(DWORD id, const HARTTransactRequestInfo& request,
-                                const std::vector<BYTE>& data, std::vector<DWORD>* received) {
-    if (data.empty()) return;  // a write that was answered without data
+// A write may be answered without data. An answer to a read must tell the value that was asked for, or at
+// least one of a whole command.
+Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, const std::vector<BYTE>& data) {
+    const DWORD id = request.m_vParameterId.ulVal;
     const tables::Service service = request.m_bRead ? tables::Read : tables::Write;
     const tables::Command* command = CommandOf(id, service);
-    if (!command) return;
+    Content content{.usable = !request.m_bRead};
+    if (data.empty() || !command) return content;
     // What a read answer carries it says itself; a write answer repeats what was sent.
     const std::vector<BYTE> sent = BytesOfHex(request.m_bsData.View()).value_or(std::vector<BYTE>());
     const CarriedParameters carried = CarriedBy(Device(), *command, request.m_bRead ? data : sent, m_variant);
-    const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
-    if (carried.refresh) {
-        constexpr DWORD kParameterResponse = 9;
-        if (const CComQIPtr<IqoFdtDtmEvents> events(parameters); events)
-            events->OnDtmEvent(CComVariant(kParameterResponse), CComVariant(carried.refresh));
-    }
+    content.refresh = carried.refresh;
+    const bool isWhole = id == command->trigger;
+    const bool isAlone =
+        carried.parameters == std::vector{command->trigger};  // carries nothing but its bytes
     for (const DWORD parameter : carried.parameters) {
         CComVariant value;
-        if (!m_spPH || !GetResponseValue(parameter, service, data, &value)) continue;
+        if (!GetResponseValue(parameter, service, data, &value)) continue;
+        content.values.emplace_back(parameter, value);
+        content.usable |= isWhole ? parameter != command->trigger || isAlone : parameter == id;
+    }
+    return content;
+}
+
+void Protocol::Distribute(const Content& content, std::vector<DWORD>* received) {
+    const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
+    if (content.refresh) {
+        constexpr DWORD kParameterResponse = 9;
+        if (const CComQIPtr<IqoFdtDtmEvents> events(parameters); events)
+            events->OnDtmEvent(CComVariant(kParameterResponse), CComVariant(content.refresh));
+    }
+    for (const auto& [parameter, value] : content.values) {
+        if (!m_spPH) return;  // released in the middle
         if (received) received->push_back(parameter);
         parameters->OnDevParResponse(VARIANT_TRUE, CComVariant(parameter), value, nullptr);
     }
 }
 
-HRESULT Protocol::ExtractResponse(const HARTTransactRequestInfo& request,
-                                  const HARTTransactResponseInfo* response, VARIANT* value) {
-    if (!m_spPH) return E_UNEXPECTED;
-    const Outcome outcome = Judge(request, response);
-    if (!outcome.succeeded) return E_FAIL;
-    if (!request.m_bRead) return S_OK;
-    return GetResponseValue(request.m_vParameterId.ulVal, tables::Read, outcome.data, value) ? S_OK
-                                                                                             : E_INVALIDARG;
+CommandOutcome Protocol::ExtractResponse(const HARTTransactRequestInfo& request,
+                                         const HARTTransactResponseInfo* response, VARIANT* value) {
+    if (!m_spPH) return {};
+    Judgement judgement = Judge(request, response);
+    if (judgement.outcome && request.m_bRead &&
+        !GetResponseValue(request.m_vParameterId.ulVal, tables::Read, judgement.data, value))
+        judgement.outcome = {};
+    StoreResponseCode(judgement.outcome);
+    return judgement.outcome;
 }

@@ -14,6 +14,7 @@
 // it asks of the object (its pure functions) in the last section. What a library may do differently stays
 // virtual there.
 
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/qoFDT_AuditTrailImpl.h"
 #include "toolkit/include/qoFDT_BaseDTMImpl.h"
@@ -38,6 +39,7 @@ class DeviceDtm : public IDispatchImpl<IDtmDevice, DtmDeviceNames>,
                   public CqoFDT_FunctionContainerImpl,
                   public CqoFDT_DtmTranslationImpl,
                   public CqoFDT_ChannelContainerImpl,
+                  public IDispatchImpl<IDtmCommands>,
                   public CComObjectRootEx<CComSingleThreadModel> {
 public:
     BEGIN_COM_MAP(DeviceDtm)
@@ -55,6 +57,7 @@ public:
     COM_INTERFACE_ENTRY(IDtmOnlineParameter)
     COM_INTERFACE_ENTRY(IDtmDocumentation)
     COM_INTERFACE_ENTRY(IDtmImportExport)
+    COM_INTERFACE_ENTRY(IDtmCommands)
     END_COM_MAP()
 
     // DtmPart
@@ -69,6 +72,9 @@ public:
     // Brackets many changes at once: relations run when the last one is made, then the frame is asked to save.
     HRESULT CallSetDelaySaveRequest(LONG delay) override;
     HRESULT StopParamUpdate(LONG mode) override { return SuspendRefresh(mode); }
+
+    // IDtmCommands
+    HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) override;
 
     // IqoFdtBaseDTM
     HRESULT OnDeviceReleased() override {

@@ -137,7 +137,7 @@ private:
         // The end, for a sender who waits
         HANDLE ended = nullptr;
         HRESULT result = E_ABORT;
-        BYTE responseCode = 0;
+        CommandOutcome outcome;
         CComVariant value;
         std::vector<DWORD> received;
         HARTTransactResponseInfo response;

@@ -27,17 +27,16 @@ public:
 
     // Takes an answer. `response` is null when there was none: the frame refused the request, it did not
     // answer in time, or its document could not be read. The parameters that the answer carries are told
-    // their values (or the failure), and their ids added to `received` (may be null). S_OK only when the
-    // device did what it was asked.
-    virtual HRESULT DistributeResponse(const HARTTransactRequestInfo& request,
-                                       const HARTTransactResponseInfo* response,
-                                       std::vector<DWORD>* received) = 0;
+    // their values (or the failure), and their ids added to `received` (may be null).
+    virtual CommandOutcome DistributeResponse(const HARTTransactRequestInfo& request,
+                                              const HARTTransactResponseInfo* response,
+                                              std::vector<DWORD>* received) = 0;
     // The same without touching the parameters: hands out the value of the parameter that was asked for;
     // VT_EMPTY after a write that the device answered without data.
-    virtual HRESULT ExtractResponse(const HARTTransactRequestInfo& request,
-                                    const HARTTransactResponseInfo* response, VARIANT* value) = 0;
+    virtual CommandOutcome ExtractResponse(const HARTTransactRequestInfo& request,
+                                           const HARTTransactResponseInfo* response, VARIANT* value) = 0;
 
     // What device methods and pages judge their last command by. Both functions above store it; whoever
     // waited for an answer while others came in stores that of his own again.
-    virtual void StoreResponseCode(BYTE code) = 0;
+    virtual void StoreResponseCode(const CommandOutcome& outcome) = 0;
 };

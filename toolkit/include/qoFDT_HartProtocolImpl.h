@@ -42,12 +42,12 @@ public:
     HRESULT UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) override;
     HRESULT DownloadRequests(const VARIANT& listId, LONG mode,
                              std::vector<HARTTransactRequestInfo>* requests) override;
-    HRESULT DistributeResponse(const HARTTransactRequestInfo& request,
-                               const HARTTransactResponseInfo* response,
-                               std::vector<DWORD>* received) override;
-    HRESULT ExtractResponse(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response,
-                            VARIANT* value) override;
-    void StoreResponseCode(BYTE code) override;
+    CommandOutcome DistributeResponse(const HARTTransactRequestInfo& request,
+                                      const HARTTransactResponseInfo* response,
+                                      std::vector<DWORD>* received) override;
+    CommandOutcome ExtractResponse(const HARTTransactRequestInfo& request,
+                                   const HARTTransactResponseInfo* response, VARIANT* value) override;
+    void StoreResponseCode(const CommandOutcome& outcome) override;
 
     // Puts the request data (hexadecimal text) where the next read or write of the command takes them from.
     void SetRequestData(const tables::Command& command, std::string_view data);
@@ -81,21 +81,27 @@ private:
     HRESULT ListRequests(const VARIANT& listId, tables::Service service, bool stored,
                          std::vector<HARTTransactRequestInfo>* requests);
 
-    // The outcome of a command: its data when it succeeded, else a text for the user.
-    struct Outcome {
-        bool succeeded = false;
-        bool warning = false;  // succeeded, but the text is to be shown
+    // What the device answered: data when it accepted the command, and a text for the user when he is to
+    // know.
+    struct Judgement {
+        CommandOutcome outcome;
         std::vector<BYTE> data;
         CComBSTR text;
     };
-    Outcome Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
+    Judgement Judge(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
     CComBSTR FailureText(const HARTTransactResponseInfo& response);
     void StoreStatus(const SqoFDT_HART_Status& status);
     void StoreBoth(DWORD id, const CComVariant& value);
     HRESULT DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& paramId, BSTR channelId,
                             LONG isProtected, std::u16string* document);
-    void DistributeResult(DWORD id, const HARTTransactRequestInfo& request, const std::vector<BYTE>& data,
-                          std::vector<DWORD>* received);
+    // What its data say.
+    struct Content {
+        bool usable = false;
+        DWORD refresh = 0;  // pages that subscribed to this id are to hear of it
+        std::vector<std::pair<DWORD, CComVariant>> values;
+    };
+    Content ContentOf(const HARTTransactRequestInfo& request, const std::vector<BYTE>& data);
+    void Distribute(const Content& content, std::vector<DWORD>* received);
 
     const DtmProfile& m_profile;
     CComBSTR m_bsProtocolID;

@@ -6,6 +6,7 @@
 
 #include <optional>
 
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/qoFDT_Records.h"
 
 // A request to connect. What is not set is left to the frame's channel.
@@ -78,6 +79,5 @@ struct HARTTransactResponseInfo {
     HRESULT InitializeResponse(IXMLDOMNode* document);
 };
 
-// What the device said of the request, as response code. Code 6, "field device specific error", stands for
-// all that did not succeed without a code of its own; 0 means that the device did what it was asked.
-BYTE ResponseCodeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);
+// What became of the request. Null: no answer.
+CommandOutcome OutcomeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response);

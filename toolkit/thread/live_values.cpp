@@ -1,5 +1,6 @@
 // Live values: parameters that open pages want read again and again while the device is online.
 
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Parameters.h"
@@ -9,19 +10,8 @@ using Thread = CqoFDT_DtmThreadImpl;
 
 namespace {
 
-constexpr DWORD kDeviceTypeParameter = 10303;  // "Dn7" and its kin
-constexpr LONG kAttributeValue = 128;
-
 // The object whose timer runs on this thread.
 thread_local Thread* refreshing = nullptr;
-
-tables::Variants ReadVariant(const DeviceDescription& device, IqoFdtParameterHandler4* parameters) {
-    const CComQIPtr<IqoFdtParameterInfo> info(parameters);
-    CComVariant text;
-    if (info)
-        info->GetParameterAttribute(CComVariant(kDeviceTypeParameter), CComVariant(kAttributeValue), &text);
-    return device.VariantOf(text.vt == VT_BSTR ? ViewOf(text.bstrVal) : std::u16string_view());
-}
 
 }  // namespace
 
@@ -88,21 +78,18 @@ void Thread::OnTimer(DWORD elapsed) {
 
 void Thread::ReadLiveValue(DWORD id) {
     const CComQIPtr<IqoFdtParameterHandler4> parameters(m_pDtm);
-    if (!parameters) return;
+    const CComQIPtr<IDtmCommands> commands(m_pDtm);
+    if (!parameters || !commands) return;
     const DeviceDescription& device = Profile().device();
-    const std::vector<Exchange> exchanges =
-        RefreshOf(device, id, {.variant = ReadVariant(device, parameters)});
+    std::vector<Exchange> exchanges = RefreshOf(device, id, ViewDataSet(device, parameters));
     m_ParamUpdateTable.Requested(id, exchanges.empty() || IsReported(device, id));
 
-    VARIANT_BOOL accepted = VARIANT_FALSE;
-    HRESULT result = S_OK;
-    if (exchanges.empty()) result = parameters->ReadDeviceParameter(CComVariant(id), &accepted);
-    for (const Exchange& exchange : exchanges) {
-        if (exchange.data)
-            parameters->SetParameterValue(CComVariant(exchange.command->details.request),
-                                          CComVariant(std::string_view(*exchange.data)));
-        accepted = VARIANT_FALSE;
-        result = parameters->ReadDeviceParameter(CComVariant(exchange.command->trigger), &accepted);
-    }
-    if (FAILED(result) || !accepted) m_ParamUpdateTable.Answered(id);
+    const auto read = [&](DWORD parameter, const std::string& request) {
+        return commands->ExchangeWithDevice(parameter, IDtmCommands::StartReading, CComBSTR(request),
+                                            nullptr);
+    };
+    HRESULT result = exchanges.empty() ? read(id, "") : S_OK;
+    for (const Exchange& exchange : exchanges)
+        result = read(exchange.command->trigger, exchange.data.value_or(""));
+    if (FAILED(result)) m_ParamUpdateTable.Answered(id);
 }

@@ -9,6 +9,10 @@ using testing::IsEmpty;
 
 namespace {
 
+HRESULT RefusedWith(BYTE code) {
+    return CommandOutcome{CommandOutcome::Refused, code}.Result();
+}
+
 class HartExchange : public HartConnectionTest {
 protected:
     HartExchange() { Connect(); }
@@ -45,7 +49,7 @@ TEST_F(HartExchange, FailuresAreToldTruthfully) {
         const char* responseCode;
     } cases[] = {
         {"never", {}, E_ABORT, "6"},
-        {"refused by the device", [&](const auto& r) { channel->Answer(r, "", 5); }, E_FAIL, "5"},
+        {"refused by the device", [&](const auto& r) { channel->Answer(r, "", 5); }, RefusedWith(5), "5"},
         {"of another connection", [&](const auto& r) { channel->Answer(r, "09", 0, "2"); }, E_FAIL, "6"},
         {"not answered by the device",
          [&](const auto& r) {
@@ -115,10 +119,10 @@ TEST_F(HartExchange, NestedRequestsKeepTheirOwnOutcome) {
         });
         WhileWaiting([&, code = first] { channel->Answer(channel->waiting[0], "03", code); });
         WhileWaiting([&, code = second] { channel->Answer(channel->waiting[1], "07", code); });
-        EXPECT_EQ(Read(kFirstValue), first ? E_FAIL : S_OK);
+        EXPECT_EQ(Read(kFirstValue), first ? RefusedWith(5) : S_OK);
         EXPECT_EQ(done != VARIANT_FALSE, first == 0);
         EXPECT_EQ(dtm->Stored(814), std::to_string(first));
-        EXPECT_EQ(inner, second ? E_FAIL : S_OK);
+        EXPECT_EQ(inner, second ? RefusedWith(5) : S_OK);
         EXPECT_EQ(written != VARIANT_FALSE, second == 0);
         EXPECT_EQ(innerCode, std::to_string(second));
     }
@@ -145,7 +149,8 @@ TEST_F(HartExchange, DirectAccessLeavesTheParametersAlone) {
     EXPECT_EQ(connection->DirectReadDeviceParameter(CComVariant(kFirstValue), none.Out()), E_FAIL);
     EXPECT_EQ(connection->DirectWriteDeviceParameter(CComVariant(kSetting), CComVariant(BYTE{4})), S_OK);
     channel->responseCodes[5] = 7;
-    EXPECT_EQ(connection->DirectWriteDeviceParameter(CComVariant(kSetting), CComVariant(BYTE{4})), E_FAIL);
+    EXPECT_EQ(connection->DirectWriteDeviceParameter(CComVariant(kSetting), CComVariant(BYTE{4})),
+              RefusedWith(7));
 }
 
 // --- Single commands for outside tools ------------------------------------------------------------------

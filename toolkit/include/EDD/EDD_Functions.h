@@ -59,8 +59,6 @@ HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool on
 // Return when the device has answered. While the DTM is not online they do nothing and succeed.
 HRESULT ReadDeviceParam(IqoFdtParameterHandler4* handler, DWORD id);
 HRESULT WriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id);  // the stored value
-// Past the checks and actions of a write.
-HRESULT DirectWriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id);
 
 // --- The user -------------------------------------------------------------------------------------------
 
@@ -71,11 +69,3 @@ LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text)
 
 // Shows the text with growing progress for so many seconds.
 HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UINT text);
-
-// --- Nothing --------------------------------------------------------------------------------------------
-
-// For tables of functions where an entry has nothing to do.
-template <class... Arguments>
-LONG ReturnZero(Arguments...) {
-    return 0;
-}
