@@ -217,6 +217,7 @@ inline constexpr DWORD device_status = 749;
 inline constexpr DWORD manufacturer_id = 750;
 inline constexpr DWORD private_label_distributor = 752;
 inline constexpr DWORD device_type = 753;
+inline constexpr DWORD write_protect = 754;
 inline constexpr DWORD physical_signaling_code = 755;
 inline constexpr DWORD operatingMode = 756;
 inline constexpr DWORD loop_current_mode = 757;

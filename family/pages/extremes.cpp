@@ -1,8 +1,7 @@
 // Lowest and highest values since the last reset.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -152,14 +151,9 @@ constexpr PageDef ident_minmax_staticPressure{
 
 // --- Pressure and temperature, kept current and reset by the user
 constexpr ControlRow pressure_pointerRows[] = {
-    Row({Frame(6245, "Pressure", 10, 6, 240, 80)}),
-    Row({Label(4468, "druckwert_min", 20, 20, 85), Value(4467, 110, 20, 80), Unit(4469, 206, 20)}),
-    Row({Label(4472, "druckwert_max", 20, 40, 85), Value(4471, 110, 40, 80), Unit(4473, 206, 40)}),
-    Row({Button(4475, "pressure_pointer_reset", 20, 60, 220)}),
-    Row({Frame(6249, "Pressure", 260, 6, 240, 80)}),
-    Row({Label(4495, "temperature_min", 270, 20, 85), Value(4496, 360, 20, 80), Unit(4497, 456, 20)}),
-    Row({Label(4498, "temperature_max", 270, 40, 85), Value(4499, 360, 40, 80), Unit(4500, 456, 40)}),
-    Row({Button(4501, "temperature_pointer_reset", 270, 60, 220)}),
+    PointerGroup(10, 6, "Pressure", pressurePointers, "druckwert_min", "druckwert_max", "pressure_pointer_reset"),
+    PointerGroup(260, 6, "Temperature", temperaturePointers, "temperature_min", "temperature_max",
+                 "temperature_pointer_reset"),
 };
 constexpr ParamRow pressure_pointerParams[] = {
     {pressure_min, 4467, "%.3f", {.access = Access::ReadOnly, .unit = 4469}},

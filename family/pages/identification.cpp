@@ -1,8 +1,7 @@
 // Who the device is, its picture and manual; and the headings, which have no content and are never shown.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -65,6 +64,7 @@ constexpr ControlName ident_deviceNames[] = {
     {4044, "IDC_STATIC_MENU_S_IDENT_DEVICE_DESCRIPTOR_ID"},
     {4048, "IDC_STATIC_MENU_S_IDENT_DEVICE_DEVICE_SERIENNUMMER"},
     {4052, "IDC_STATIC_MENU_S_IDENT_DEVICE_CONFIG_CHANGE_COUNTER"},
+    {4056, "IDC_STATIC_MENU_S_IDENT_DEVICE_WRITE_PROTECT"},
 };
 constexpr PageDef ident_device{
     .word = "menu_s_ident_device", .script = 235, .titleId = 231, .title = "Device",

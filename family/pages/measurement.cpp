@@ -1,8 +1,7 @@
 // What the device measures: units, sensor, damping, ranges and trim points.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -20,7 +19,12 @@ constexpr ParamRow ident_messungParams[] = {
     {temperatureUnits, 4065},
 };
 constexpr ControlName ident_messungNames[] = {
+    {4064, "IDC_STATIC_MENU_S_IDENT_MESSUNG_HEIGHTUNITS"},
+    {4068, "IDC_STATIC_MENU_S_IDENT_MESSUNG_VOLUMEUNITS"},
+    {4069, "IDC_STATIC_MENU_S_IDENT_MESSUNG_WEIGHTUNITS"},
+    {4070, "IDC_STATIC_MENU_S_IDENT_MESSUNG_DENSITYUNITS"},
     {4062, "IDC_STATIC_MENU_S_IDENT_MESSUNG_PRESSUREUNITS"},
+    {4071, "IDC_STATIC_MENU_S_IDENT_MESSUNG_STATICPRESSUREUNITS"},
     {4066, "IDC_STATIC_MENU_S_IDENT_MESSUNG_TEMPERATUREUNITS"},
 };
 constexpr PageDef ident_messung{
@@ -41,6 +45,7 @@ constexpr ParamRow ident_druckmessung_1Params[] = {
 constexpr ControlName ident_druckmessung_1Names[] = {
     {4072, "IDC_STATIC_MENU_S_IDENT_DRUCKMESSUNG_1_SENSOR_TYPE_DEFINE"},
     {4080, "IDC_STATIC_MENU_S_IDENT_DRUCKMESSUNG_1_PRESSUREDAMPINGVALUE"},
+    {4076, "IDC_STATIC_MENU_S_IDENT_DRUCKMESSUNG_1_SENSOR_MESSRATE"},
 };
 constexpr PageDef ident_druckmessung_1{
     .word = "menu_s_ident_druckmessung_1", .script = 255, .titleId = 251, .title = "Pressure measurement",

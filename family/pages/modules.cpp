@@ -1,8 +1,7 @@
 // The electronic modules and the display on the device.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -20,7 +19,12 @@ constexpr ParamRow ident_anzeigeoberflaecheParams[] = {
     {temperature_decimal_point, 4314, "%d"},
 };
 constexpr ControlName ident_anzeigeoberflaecheNames[] = {
+    {4303, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_HEIGHT_DECIMAL_POINT"},
+    {4304, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_VOLUME_DECIMAL_POINT"},
+    {4305, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_WEIGHT_DECIMAL_POINT"},
+    {4306, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_DENSITY_DECIMAL_POINT"},
     {4302, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_PROCESS_DECIMAL_POINT"},
+    {4307, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_STATICPRESSURE_DECIMAL_POINT"},
     {4308, "IDC_STATIC_MENU_S_IDENT_ANZEIGEOBERFLAECHE_TEMPERATURE_DECIMAL_POINT"},
 };
 constexpr PageDef ident_anzeigeoberflaeche{
@@ -65,7 +69,12 @@ constexpr ParamRow ident_anzeigeeinheitenParams[] = {
     {varLCD_tempunit, 4666},
 };
 constexpr ControlName ident_anzeigeeinheitenNames[] = {
+    {4655, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_HEIGHTUNIT"},
+    {4657, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_VOLUMEUNIT"},
+    {4659, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_WEIGHTUNIT"},
+    {4661, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_DENSITYUNIT"},
     {4663, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_PRESSUNIT"},
+    {4665, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_STATICPRESSUREUNIT"},
     {4667, "IDC_STATIC_MENU_S_IDENT_ANZEIGEEINHEITEN_VARLCD_TEMPUNIT"},
 };
 constexpr PageDef ident_anzeigeeinheiten{

@@ -1,12 +1,7 @@
 // How the measured value becomes a current: characteristic curve, its table, alarm current.
 
-#include <algorithm>
-#include <array>
-#include <string_view>
-
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -54,58 +49,14 @@ constexpr PageDef ident_kennlinie_pressure{
 };
 
 // --- Its points: input in percent (X) and output current (Y)
-
-// "X1", "IDC_LabelPoint1Perc"
-struct PointText {
-    char text[24] = {};
-
-    constexpr PointText() = default;
-    constexpr PointText(std::string_view before, int point, std::string_view after = "") {
-        char* end = std::copy(before.begin(), before.end(), text);
-        if (point > 9) *end++ = static_cast<char>('0' + point / 10);
-        *end++ = static_cast<char>('0' + point % 10);
-        std::copy(after.begin(), after.end(), end);
-    }
-};
-template <size_t Points>
-constexpr std::array<PointText, Points> PointTexts(std::string_view before, std::string_view after = "") {
-    std::array<PointText, Points> texts;
-    for (size_t i = 0; i < Points; ++i) texts[i] = PointText(before, static_cast<int>(i) + 1, after);
-    return texts;
-}
-constexpr auto xTexts = PointTexts<64>("X"), yTexts = PointTexts<64>("Y");
-constexpr auto xNames = PointTexts<32>("IDC_LabelPoint", "Perc");
-constexpr auto yNames = PointTexts<32>("IDC_LabelPoint", "Curr");
-
-template <size_t Points>
-constexpr std::array<ControlRow, 1 + 2 * Points> TableRows(int yEdit, int yWidth) {
-    std::array<ControlRow, 1 + 2 * Points> rows;
-    rows[0] = ChoiceRow(10, 4114, "varNoUserPoints", 4113);
-    for (int i = 0; i < static_cast<int>(Points); ++i) {
-        const int y = 40 + 15 * i;
-        rows[1 + 2 * i] = Row({Label(6300 + i, xTexts[i].text, 20, y, 35), Value(6500 + i, 75, y, 50),
-                               Unit(6700 + i, 131, y, 20)});
-        rows[2 + 2 * i] = Row({Label(6400 + i, yTexts[i].text, 180, y, yWidth), Value(6600 + i, yEdit, y, 50),
-                               Unit(6800 + i, yEdit + 56, y, 20)});
-    }
-    return rows;
-}
-template <size_t Points>
-constexpr std::array<ParamRow, 1 + 2 * Points> TableParams() {
-    std::array<ParamRow, 1 + 2 * Points> params;
-    params[0] = {varNoUserPoints, 4113};
-    for (int i = 0; i < static_cast<int>(Points); ++i) {
-        params[1 + i] = {varPerc1 + i, 6500 + i, "%.2f", {.unit = 6700 + i, .label = 6300 + i}};
-        params[1 + Points + i] = {varCurr1 + i, 6600 + i, "%.3f", {.unit = 6800 + i, .label = 6400 + i}};
-    }
-    return params;
-}
-constexpr std::array<ControlName, 65> tableNames = [] {
-    std::array<ControlName, 65> names;
+constexpr auto xNames = PointTexts<64>("IDC_LabelPoint", "Perc");
+constexpr auto yNames = PointTexts<64>("IDC_LabelPoint", "Curr");
+constexpr std::array<ControlName, 129> tableNames = [] {
+    std::array<ControlName, 129> names;
     names[0] = {4114, "IDC_STATIC_MENU_S_OUTPUT_TABLE_VARNOUSERPOINTS"};
-    for (int i = 0; i < 32; ++i) {
+    for (int i = 0; i < 64; ++i) {
         names[1 + i] = {6300 + i, xNames[i].text};
-        names[33 + i] = {6400 + i, yNames[i].text};
+        names[65 + i] = {6400 + i, yNames[i].text};
     }
     return names;
 }();

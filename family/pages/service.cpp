@@ -1,19 +1,13 @@
 // Status of the device, restarts, operating hours and maintenance.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
 using namespace ids;
 
 // clang-format off
-
-// The names of a byte's bits under its label.
-constexpr ControlRow StatusRow(int y, int label, const char* text, int display, int height) {
-    return Row({Label(label, text, 20, y, 262), Display(kStatusDisplay, display, 20, y + 13, 262, height)});
-}
 
 // --- Status bits as they are now
 constexpr ControlRow geraetezustandRows[] = {
@@ -40,6 +34,8 @@ constexpr ControlName geraetezustandNames[] = {
     {6097, "IDC_STATIC_MENU_S_GERAETEZUSTAND_DEVICE_SPECIFIC_STATUS_0"},
     {6100, "IDC_STATIC_MENU_S_GERAETEZUSTAND_DEVICE_SPECIFIC_STATUS_1"},
     {6103, "IDC_STATIC_MENU_S_GERAETEZUSTAND_DEVICE_SPECIFIC_STATUS_8"},
+    {6122, "IDC_STATIC_MENU_S_GERAETEZUSTAND_DEVICE_SPECIFIC_STATUS_234"},
+    {6124, "IDC_STATIC_MENU_S_GERAETEZUSTAND_DEVICE_SPECIFIC_STATUS_267"},
     {6105, "IDC_MENU_S_GERAETEZUSTANDMTH_GERAETEZUSTAND_QUITIEREN"},
 };
 constexpr ButtonRow geraetezustandButtons[] = {{6105, "mth_geraetezustand_quitieren"}};
@@ -78,6 +74,7 @@ constexpr ControlName fehlerspeicherNames[] = {
     {6113, "IDC_STATIC_MENU_S_FEHLERSPEICHER_DEVICE_SPECIFIC_STATUS2_5"},
     {6116, "IDC_STATIC_MENU_S_FEHLERSPEICHER_DEVICE_SPECIFIC_STATUS2_6"},
     {6119, "IDC_STATIC_MENU_S_FEHLERSPEICHER_DEVICE_SPECIFIC_STATUS2_13"},
+    {6117, "IDC_STATIC_MENU_S_FEHLERSPEICHER_DEVICE_SPECIFIC_STATUS2_2"},
     {6121, "IDC_MENU_S_FEHLERSPEICHERMTH_FEHLERSPEICHER_LOESCHEN"},
 };
 constexpr ButtonRow fehlerspeicherButtons[] = {{6121, "mth_fehlerspeicher_loeschen"}};
@@ -135,6 +132,7 @@ constexpr ParamRow device_resetParams[] = {
 };
 constexpr ControlName device_resetNames[] = {
     {4359, "IDC_STATIC_MENU_S_DEVICE_RESET_DEVICE_STATUS"},
+    {4362, "IDC_MENU_S_DEVICE_RESETMTH_SELBSTTEST"},
     {4363, "IDC_MENU_S_DEVICE_RESETMTH_WARMSTART"},
     {4364, "IDC_MENU_S_DEVICE_RESETMTH_WERKDATENRESET"},
     {4365, "IDC_MENU_S_DEVICE_RESETMTH_CONFIGURATION_FLAG_RESET"},

@@ -2,9 +2,8 @@
 
 #include <array>
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 

@@ -1,8 +1,7 @@
 // Live values as numbers, bars and curves.
 
-#include "family/ParameterIds.h"
 #include "family/pages/Pages.h"
-#include "toolkit/include/PageControls.h"
+#include "family/pages/Rows.h"
 
 namespace pages {
 
@@ -27,9 +26,9 @@ constexpr ControlRow pressure_display_2Rows[] = {
     FrameRow(10, 6153, "Pressure"),
     ValueInFrame(10, 6082, "pressureValue", 6083, 6084),
     QualityAndBar(10, 4403, "pressurePDQ", 4402, 6085),
-    FrameRow(130, 6154, "staticPressure"),
-    ValueInFrame(130, 6086, "staticPressureValue", 6087, 6088),
-    QualityAndBar(130, 4404, "staticPressurePDQ", 4405, 6089),
+    If(WithStaticPressure, FrameRow(130, 6154, "staticPressure")),
+    If(WithStaticPressure, ValueInFrame(130, 6086, "staticPressureValue", 6087, 6088)),
+    If(WithStaticPressure, QualityAndBar(130, 4404, "staticPressurePDQ", 4405, 6089)),
 };
 constexpr ParamRow pressure_display_2Params[] = {
     {pressureValue, 6083, "%.3f", {.access = Access::ReadOnly, .unit = 6084}},
@@ -67,9 +66,9 @@ constexpr ControlRow temperature_displayRows[] = {
     FrameRow(10, 6154, "Temperature"),
     ValueInFrame(10, 4678, "temperatureValue", 4679, 4680),
     QualityAndBar(10, 4681, "temperaturePDQ", 4682, 4683),
-    FrameRow(130, 6155, "atcTemperature"),
-    ValueInFrame(130, 4684, "atcTemperatureValue", 4685, 4686),
-    QualityAndBar(130, 4687, "atcTemperaturePDQ", 4688, 4689),
+    If(WithAtc, FrameRow(130, 6155, "atcTemperature")),
+    If(WithAtc, ValueInFrame(130, 4684, "atcTemperatureValue", 4685, 4686)),
+    If(WithAtc, QualityAndBar(130, 4687, "atcTemperaturePDQ", 4688, 4689)),
 };
 constexpr ParamRow temperature_displayParams[] = {
     {temperatureValue, 4679, "%.1f", {.access = Access::ReadOnly, .unit = 4680}},
@@ -214,7 +213,7 @@ constexpr PageDef yt{
 // --- Curves of pressure and static pressure
 constexpr ControlRow yt_pressureRows[] = {
     ChartedValue(6, 4704, "pressureValue", 4703, 4705),
-    ChartedValue(26, 4707, "staticPressureValue", 4706, 4708),
+    If(WithStaticPressure, ChartedValue(26, 4707, "staticPressureValue", 4706, 4708)),
     Row({Display(kChart, 6243, 10, 45, 380, 265)}),
 };
 constexpr ParamRow yt_pressureParams[] = {
@@ -237,7 +236,7 @@ constexpr PageDef yt_pressure{
 // --- Curves of temperature and ATC temperature
 constexpr ControlRow yt_temperatureRows[] = {
     ChartedValue(6, 4710, "temperatureValue", 4709, 4711),
-    ChartedValue(26, 4713, "atcTemperatureValue", 4712, 4714),
+    If(WithAtc, ChartedValue(26, 4713, "atcTemperatureValue", 4712, 4714)),
     Row({Display(kChart, 6244, 10, 45, 380, 267)}),
 };
 constexpr ParamRow yt_temperatureParams[] = {

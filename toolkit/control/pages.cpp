@@ -52,8 +52,8 @@ std::vector<CLSID> Control::PageClasses() const {
 SIZE Control::LargestPage() const {
     SIZE largest{};
     for (const pages::PageEntry& entry : m_pageList) {
-        largest.cx = std::max<LONG>(largest.cx, DialogX(entry.width ? entry.width : entry.page->width));
-        largest.cy = std::max<LONG>(largest.cy, DialogY(entry.height ? entry.height : entry.page->height));
+        largest.cx = std::max<LONG>(largest.cx, DialogX(entry.page->width));
+        largest.cy = std::max<LONG>(largest.cy, DialogY(entry.page->height));
     }
     return largest;
 }

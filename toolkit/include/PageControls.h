@@ -68,6 +68,13 @@ constexpr ControlRow Row(std::initializer_list<DialogItem> items) {
     return row;
 }
 
+// The row is there only while the condition holds. With Always it is there, but moves up when others are not.
+constexpr ControlRow If(const tables::When& when, ControlRow row) {
+    row.when = &when;
+    return row;
+}
+inline constexpr tables::When Always;
+
 // Label, value and unit in one line, as most pages have them.
 constexpr ControlRow ValueRow(int y, int label, const char* text, int value, int unit = 0) {
     return unit ? Row({Label(label, text, 20, y), Value(value, 130, y), Unit(unit, 242, y)})

@@ -51,10 +51,13 @@ struct ControlName {
     const char* name;
 };
 
-// A dialog's controls as rows; the functions in PageControls.h make the usual ones.
+// Controls of a dialog that stand together; the functions in PageControls.h make the usual ones.
 struct ControlRow {
-    DialogItem items[4];
+    DialogItem items[8];
     int count;
+    // The row is there only while this holds, judged by the values that the page shows; null: always. Rows with
+    // a condition close up: those that are there take the first places of all of them.
+    const tables::When* when = nullptr;
 };
 
 struct PageDef {
@@ -79,24 +82,19 @@ struct PageDef {
     DevicePage* (*create)() = nullptr;  // null: DevicePage itself. See OwnClass in DevicePage.h
 };
 
-// What a library makes of a page of the family, in this order. Rows are known by parameter and control.
-struct Change {
-    enum What : BYTE {
-        ReplaceParam,   // the row of the same parameter and control
-        AddParamAfter,  // behind the first row of `target`
-        DropParam,      // all rows of `target`
-        ReplaceRow,     // of the dialog: the one that begins with the same control
-        AddRowAfter,    // behind the one that has the control `target`
-        DropRow,        // the one that has the control `target`
-        ReplaceButton,  // the one of the same control
-    };
-
-    What what;
-    DWORD target = 0;
-    ParamRow param = {};
-    ControlRow row = {};
-    ButtonRow button = {};
+// What a library has otherwise on a page of the family. A list that is given stands in place of the page's own;
+// an empty row in it, such as FamilyParams, stands for all rows of the page.
+struct PageChanges {
+    std::span<const ControlRow> dialog;
+    std::span<const ParamRow> params;
+    std::span<const ButtonRow> buttons;
+    std::initializer_list<DWORD> dynamic, cyclic;
+    DWORD menu = 0;  // its menu id, where that does not follow from the position
+    DevicePage* (*create)() = nullptr;
 };
+inline constexpr ControlRow FamilyRows{};
+inline constexpr ParamRow FamilyParams{};
+inline constexpr ButtonRow FamilyButtons{};
 
 // A page as a library has it.
 struct PageEntry {
@@ -108,9 +106,7 @@ struct PageEntry {
     // Page number in the control's list; -1: registered, never shown. Its menu id, also the code of its
     // online action, follows from it (DeviceTables::firstPage).
     int position = -1;
-    std::span<const Change> changes = {};
-    int width = 0, height = 0;  // where the library's dialog has another size
-    DevicePage* (*create)() = nullptr;
+    const PageChanges* changes = nullptr;
 };
 
 }  // namespace pages
