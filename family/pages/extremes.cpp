@@ -189,8 +189,8 @@ constexpr ControlName pressure_pointerNames[] = {
     {4508, "IDC_MENU_S_PRESSURE_POINTER_ATCTEMPERATURE_POINTER_RESET"},
 };
 constexpr ButtonRow pressure_pointerButtons[] = {
-    {4475, "mth_pressure_pointer_reset"},
-    {4501, "mth_temperature_pointer_reset"},
+    {4475, "pressure_pointer_reset"},
+    {4501, "temperature_pointer_reset"},
 };
 constexpr PageDef pressure_pointer{
     .word = "menu_s_pressure_pointer", .script = 675, .titleId = 671, .title = "Pressure pointer",
@@ -217,7 +217,7 @@ constexpr ControlName sens_temp_pointerNames[] = {
     {4483, "IDC_STATIC_MENU_S_SENS_TEMP_POINTER_TEMPWERT_MAX"},
     {4486, "IDC_MENU_S_SENS_TEMP_POINTERSENS_TEMP_POINTER_RESET"},
 };
-constexpr ButtonRow sens_temp_pointerButtons[] = {{4486, "mth_temperature_pointer_reset"}};
+constexpr ButtonRow sens_temp_pointerButtons[] = {{4486, "temperature_pointer_reset"}};
 constexpr PageDef sens_temp_pointer{
     .word = "menu_s_sens_temp_pointer", .script = 685, .titleId = 681, .title = "Sensor temperature pointer",
     .width = 322, .height = 160, .dialog = sens_temp_pointerRows,
