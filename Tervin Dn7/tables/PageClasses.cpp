@@ -1,10 +1,44 @@
 #include "Tervin Dn7/tables/Dn7Tables.h"
+#include "Tervin Dn7/tables/Tables.h"
 #include "family/pages/Pages.h"
+#include "family/pages/Rows.h"
 
 namespace dn7 {
 namespace {
 
+using pages::Always, pages::ChoiceRow, pages::ControlRow, pages::If, pages::PageChanges, pages::PointerGroup,
+    pages::ValueRow;
+
 // clang-format off
+
+// --- A Dv7 does not measure pressures; its temperatures take their place
+constexpr ControlRow unitRows[] = {
+    If(Dn7, ChoiceRow(10, 4062, "pressureUnits", 4061)),
+    If(Always, ChoiceRow(30, 4066, "temperatureUnits", 4065)),
+};
+constexpr PageChanges units{.dialog = unitRows};
+
+constexpr ControlRow decimalRows[] = {
+    If(Dn7, ValueRow(10, 4302, "process_decimal_point", 4301)),
+    If(Always, ValueRow(30, 4308, "temperature_decimal_point", 4314)),
+};
+constexpr PageChanges decimals{.dialog = decimalRows};
+
+constexpr ControlRow displayUnitRows[] = {
+    If(Dn7, ChoiceRow(10, 4663, "varLCD_pressunit", 4662)),
+    If(Always, ChoiceRow(30, 4667, "varLCD_tempunit", 4666)),
+};
+constexpr PageChanges displayUnits{.dialog = displayUnitRows};
+
+constexpr ControlRow pointerRows[] = {
+    If(Dn7, PointerGroup(10, 6, "Pressure", pages::pressurePointers, "druckwert_min", "druckwert_max",
+                         "pressure_pointer_reset")),
+    If(Always, PointerGroup(260, 6, "Temperature", pages::temperaturePointers, "temperature_min",
+                            "temperature_max", "temperature_pointer_reset")),
+};
+constexpr PageChanges pointers{.dialog = pointerRows};
+
+// --- The list
 constexpr pages::PageEntry kPageClasses[] = {
     {&pages::empty, "886A4799-6493-43B5-A0C8-50FE3BCF005A",
      "71F3EF4C-D4E7-4066-A2A3-E124CEC72C62", "menu_s_empty", 0},
@@ -13,9 +47,9 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::ident_device, "C6764A52-C687-4F19-B711-A8D02127FF86",
      "0BFC44C5-F384-432A-94E0-0E0AE6BA2B40", "menu_s_ident_de001", 2},
     {&pages::ident_messung, "F060E498-B531-4A08-ACC7-3C55B8A4FDD1",
-     "79CFCFA9-8607-4E97-A08A-1F4573459CB3", "menu_s_ident_me002", 3},
+     "79CFCFA9-8607-4E97-A08A-1F4573459CB3", "menu_s_ident_me002", 3, &units},
     {&pages::ident_anzeigeoberflaeche, "543BF19C-4AB5-4BDF-AAEB-9446A70C4019",
-     "03F0FB41-E476-4D25-9405-6FB221AF2470", "menu_s_ident_an018", 4},
+     "03F0FB41-E476-4D25-9405-6FB221AF2470", "menu_s_ident_an018", 4, &decimals},
     {&pages::ident_kennlinie, "AAE69669-42DE-4764-BE75-00558F639501",
      "4B847125-C8CE-4908-9AB8-78B41F19A9C9", "menu_s_ident_ke007", 5},
     {&pages::ident_druckmessung_1, "9C3EC541-0AA5-4611-A3A0-48718F9B18C9",
@@ -57,7 +91,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::ident_anzeigemodul, "1B567C66-D14A-4C50-BC09-5C4E3BD34201",
      "8E610441-8207-422B-BB15-C50C43E92453", "menu_s_ident_an012", 24},
     {&pages::ident_anzeigeeinheiten, "E79B93B2-E7BD-42A7-9C09-05F5090CD2C0",
-     "3EEED72C-3CC6-4135-A629-FFD30EFC00DF", "menu_s_ident_an013", 25},
+     "3EEED72C-3CC6-4135-A629-FFD30EFC00DF", "menu_s_ident_an013", 25, &displayUnits},
     {&pages::ident_darstellung, "9FCB5FFD-AFD2-45A0-A246-D8090DD9C64B",
      "483B4328-F010-443F-9FDB-1A2B290DAE88", "menu_s_ident_da013", 26},
     {&pages::ident_LCDmodul, "5CD46CCE-1402-470E-A5D2-7FCE2318C442",
@@ -79,7 +113,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::yt_temperature, "58F8DE1C-4488-4BEF-AF8D-B19E424993FA",
      "53277099-40E9-49B5-9573-4C7F3BBF73C5", "menu_s_yt_temperature", 35},
     {&pages::pressure_pointer, "EC9BD222-D670-489C-A967-9E5768B313F8",
-     "D6C35BA2-59EC-479B-BFD1-0625CFEA1BE2", "menu_s_pressure031", 36},
+     "D6C35BA2-59EC-479B-BFD1-0625CFEA1BE2", "menu_s_pressure031", 36, &pointers},
     {&pages::Device_NodeAddress, "39542002-51DB-40F4-B40E-1CCA889D0D41",
      "D10CD1AA-2E6B-47A5-A774-C88800237993", "menu_s_Device_N01A", 37},
     {&pages::Device_request_respose, "B28EE68E-6703-4F02-8A19-8182D08AE3FE",

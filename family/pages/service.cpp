@@ -201,12 +201,12 @@ constexpr PageDef ident_wartung{
 
 // --- Start and stop of the maintenance timer
 constexpr ControlRow wartungstimerRows[] = {
-    ExplanationRow(6069, 260, 100),
-    ValueRow(120, 6071, "Status", 6072),
-    ValueRow(140, 6074, "Maint. interval", 6075, 6076),
-    ValueRow(160, 6077, "Remaining time", 6070, 6078),
-    CommandRow(180, 6079, "mth_wartungstimer_starten"),
-    CommandRow(202, 6080, "mth_wartungstimer_deaktivieren"),
+    ExplanationRow(6069, 260, 50),
+    ValueRow(70, 6071, "Status", 6072),
+    ValueRow(90, 6074, "Maint. interval", 6075, 6076),
+    ValueRow(110, 6077, "Remaining time", 6070, 6078),
+    CommandRow(134, 6079, "mth_wartungstimer_starten"),
+    CommandRow(154, 6080, "mth_wartungstimer_deaktivieren"),
 };
 constexpr ParamRow wartungstimerParams[] = {
     {Timer_aktiv, 6072, "", {.access = Access::ReadOnly}},
