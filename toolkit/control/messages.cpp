@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/LibraryPages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Log.h"
@@ -243,7 +244,7 @@ HRESULT Control::GetActiveXInformation(VARIANT kind, VARIANT* info) {
         std::vector<ULONG> ids{kDevice, kDeviceKind, Tables().signals.methodRuns};
         for (const pages::PageEntry& entry : m_pageList)
             if (entry.position >= 0)
-                for (const pages::ParamRow& row : entry.page->params) ids.push_back(row.id);
+                for (const pages::ParamRow& row : PageModel(m_profile, entry).params) ids.push_back(row.id);
         CComVariant list;
         list.parray = SafeArrayCreateVector(VT_UI4, 0, static_cast<ULONG>(ids.size()));
         if (!list.parray) return E_FAIL;

@@ -118,7 +118,8 @@ public:
 protected:
     // --- For pages of their own to override; the base does what every page needs ---
 
-    // Shows, hides and places controls: around each showing, and when the page's values have been read.
+    // Shows, hides and places controls beyond what the conditions of the rows do: around each showing, and when
+    // the page's values have been read.
     virtual void UpdatePageControls() {}
     // A click on a button without a device method.
     virtual HRESULT RunButtonCommand(int /*control*/) { return S_OK; }
@@ -231,8 +232,13 @@ private:
     void OnUnitPreview(const VARIANT& data);
     void OnUnitWritten(DWORD unitId);
 
+    // --- Rows with a condition (layout.cpp) ---
+    void PlaceRows();
+    bool IsThere(int control) const;
+
     // --- Status (status.cpp) ---
     void ShowStatusIcon(const Entry& entry);
+    void PlaceStatusIcon(const Entry& entry);
     void SetStatusTooltip(const Entry& entry);
     void CreateStatusIcons();
 
@@ -285,6 +291,7 @@ private:
     const PageModel* m_model = nullptr;
     std::vector<Entry> m_entries;
     std::vector<DWORD> m_dynamic, m_cyclic;
+    std::vector<int> m_leftOut;  // controls of rows whose condition does not hold
 
     CComBSTR m_invokeId;
     CComPtr<IUnknown> m_dtmObject;

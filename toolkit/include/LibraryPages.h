@@ -26,14 +26,17 @@ struct PageModel {
     const DtmProfile& profile;
     const pages::PageEntry& entry;
     const pages::PageDef& page;
+    const pages::PageChanges& changes;
     CLSID classId;
     IID interfaceId;
     std::string progId;       // with the library's prefix
     std::string description;  // of the class, also its name in the translation file
     std::string helpText, documentationText;
 
+    std::vector<DWORD> dynamic, cyclic;
     std::vector<pages::ParamRow> params;
     std::vector<pages::ButtonRow> buttons;
+    std::vector<pages::ControlRow> rows;
     std::vector<DialogItem> items;
     DialogTemplate dialog;
 };
@@ -54,6 +57,5 @@ private:
 };
 
 // Everything that is wrong with the pages, one line a fault: class ids and dialogs that occur twice, controls
-// that the dialog does not have or has twice, parameters of the cyclic update without a row, changes whose
-// target does not exist.
+// that the dialog does not have or has twice, parameters of the cyclic update without a row.
 std::vector<std::string> FaultsOf(const DtmProfile& profile, std::span<const pages::PageEntry> entries);

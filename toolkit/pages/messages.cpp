@@ -84,6 +84,7 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
                 if (m_onlineMode && WholeNumberOf(data) == kUploadWorker && m_dtm) GetAllParamsFromDataSet();
                 return S_OK;
             case PAGE_WAS_READ:
+                PlaceRows();
                 UpdatePageControls();
                 if (static_cast<DWORD>(WholeNumberOf(data)) == m_model->Menu()) OnReadingEnded();
                 return S_OK;

@@ -9,56 +9,21 @@ using namespace pages;
 
 namespace {
 
+constexpr PageChanges kNoChanges;
 constexpr DWORD kPageStyle = WS_CHILD | DS_SETFONT;  // hidden until it is chosen
 
-bool HasControl(const ControlRow& row, int control) {
-    return std::any_of(row.items, row.items + row.count,
-                       [&](const DialogItem& item) { return item.id == control; });
-}
-
-// Answers whether the target was there.
-bool Make(const Change& change, std::vector<ParamRow>& params, std::vector<ControlRow>& rows,
-          std::vector<ButtonRow>& buttons) {
-    const auto parameter = std::ranges::find(params, change.target, &ParamRow::id);
-    const auto row = std::ranges::find_if(rows, [&](const ControlRow& each) {
-        return HasControl(each, change.what == Change::ReplaceRow ? change.row.items[0].id
-                                                                  : static_cast<int>(change.target));
-    });
-    switch (change.what) {
-        case Change::ReplaceParam: {
-            const auto same = std::ranges::find_if(params, [&](const ParamRow& each) {
-                return each.id == change.param.id && each.control == change.param.control;
-            });
-            if (same == params.end()) return false;
-            *same = change.param;
-            return true;
-        }
-        case Change::AddParamAfter:
-            if (parameter == params.end()) return false;
-            params.insert(parameter + 1, change.param);
-            return true;
-        case Change::DropParam:
-            return std::erase_if(params, [&](const ParamRow& each) { return each.id == change.target; }) > 0;
-        case Change::ReplaceRow:
-            if (row == rows.end()) return false;
-            *row = change.row;
-            return true;
-        case Change::AddRowAfter:
-            if (row == rows.end()) return false;
-            rows.insert(row + 1, change.row);
-            return true;
-        case Change::DropRow:
-            if (row == rows.end()) return false;
-            rows.erase(row);
-            return true;
-        case Change::ReplaceButton: {
-            const auto same = std::ranges::find(buttons, change.button.control, &ButtonRow::control);
-            if (same == buttons.end()) return false;
-            *same = change.button;
-            return true;
-        }
+// The rows of the page, or those of the library, in which an empty one stands for all of the page's.
+template <class Row, class IsEmpty>
+std::vector<Row> RowsOf(std::span<const Row> page, std::span<const Row> library, IsEmpty isEmpty) {
+    std::vector<Row> rows;
+    if (library.empty()) rows.assign(page.begin(), page.end());
+    for (const Row& row : library) {
+        if (isEmpty(row))
+            rows.insert(rows.end(), page.begin(), page.end());
+        else
+            rows.push_back(row);
     }
-    return false;
+    return rows;
 }
 
 std::string Upper(std::string text) {
@@ -73,29 +38,34 @@ PageModel::PageModel(const DtmProfile& library, const PageEntry& row)
     : profile(library),
       entry(row),
       page(*row.page),
+      changes(row.changes ? *row.changes : kNoChanges),
       classId(GuidFromText(row.classId).value_or(GUID{})),
       interfaceId(GuidFromText(row.interfaceId).value_or(GUID{})),
       progId(row.progId),
       description(page.description ? page.description : std::string(page.word) + " Ctrl"),
       helpText(Upper(page.word) + " Help"),
       documentationText(Upper(page.word) + " DocString"),
-      params(page.params.begin(), page.params.end()),
-      buttons(page.buttons.begin(), page.buttons.end()) {
+      dynamic(changes.dynamic.size() ? changes.dynamic : page.dynamic),
+      cyclic(changes.cyclic.size() ? changes.cyclic : page.cyclic),
+      params(RowsOf(page.params, changes.params, [](const ParamRow& each) { return !each.id; })),
+      buttons(RowsOf(page.buttons, changes.buttons, [](const ButtonRow& each) { return !each.control; })),
+      rows(RowsOf(page.dialog, changes.dialog, [](const ControlRow& each) { return !each.count; })) {
     const std::string_view control = profile.controlProgId;
     if (progId.find('.') == progId.npos) progId.insert(0, control.substr(0, control.find('.') + 1));
-
-    std::vector<ControlRow> rows(page.dialog.begin(), page.dialog.end());
-    for (const Change& change : row.changes) Make(change, params, rows, buttons);
-    for (const ControlRow& each : rows) items.insert(items.end(), each.items, each.items + each.count);
+    // The user goes through the page from top to bottom.
+    std::vector<ControlRow> ordered(rows);
+    std::ranges::stable_sort(ordered, {}, [](const ControlRow& each) { return each.items[0].y; });
+    for (const ControlRow& each : ordered) items.insert(items.end(), each.items, each.items + each.count);
     dialog = {.id = page.dialogId ? page.dialogId : static_cast<int>(page.script) + 1,
-              .width = row.width ? row.width : page.width,
-              .height = row.height ? row.height : page.height,
+              .width = page.width,
+              .height = page.height,
               .style = kPageStyle,
               .items = items,
               .exStyle = WS_EX_CONTROLPARENT};
 }
 
 DWORD PageModel::Menu() const {
+    if (changes.menu) return changes.menu;
     return entry.position < 0 ? 0 : profile.device().Tables().firstPage + static_cast<DWORD>(entry.position);
 }
 
@@ -110,14 +80,13 @@ public:
     std::vector<std::string> Faults() {
         if (m_model.classId == GUID{}) Report("has no class id");
         if (m_model.interfaceId == GUID{}) Report("has no interface id");
-        if (m_model.entry.changes.size()) CheckChanges();
         for (const ParamRow& row : m_model.params) {
             Expect(row.control, "a parameter");
             Expect(row.details.unit, "a unit");
             Expect(row.details.label, "a label");
         }
         for (const ButtonRow& row : m_model.buttons) Expect(row.control, "a button");
-        for (const DWORD id : m_model.page.cyclic)
+        for (const DWORD id : m_model.cyclic)
             if (std::ranges::find(m_model.params, id, &ParamRow::id) == m_model.params.end())
                 Report("reads " + std::to_string(id) + " in a cycle, but has no row for it");
         for (const std::string& fault : FindPageFaults({&m_model.dialog, 1})) Report(fault);
@@ -129,17 +98,6 @@ private:
     void Expect(int control, const char* what) {
         if (control && std::ranges::find(m_model.items, control, &DialogItem::id) == m_model.items.end())
             Report("the dialog lacks " + std::to_string(control) + " of " + what);
-    }
-    void CheckChanges() {
-        std::vector<ParamRow> params(m_model.page.params.begin(), m_model.page.params.end());
-        std::vector<ControlRow> rows(m_model.page.dialog.begin(), m_model.page.dialog.end());
-        std::vector<ButtonRow> buttons(m_model.page.buttons.begin(), m_model.page.buttons.end());
-        int number = 0;
-        for (const Change& change : m_model.entry.changes) {
-            ++number;
-            if (!Make(change, params, rows, buttons))
-                Report("change " + std::to_string(number) + " does not find its target");
-        }
     }
 
     const PageModel& m_model;

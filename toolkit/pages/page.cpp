@@ -34,8 +34,8 @@ void DevicePage::Use(const PageModel& model) {
                              .status = row.details.access == Access::CommandInput ? ENTRY_COMMAND_INPUT : 0,
                              .mask = MaskOf(row.details.access),
                              .form = {}});
-    m_dynamic = model.page.dynamic;
-    m_cyclic = model.page.cyclic;
+    m_dynamic = model.dynamic;
+    m_cyclic = model.cyclic;
     m_dwTitleID = model.page.titleId;
     m_dwHelpFileID = model.page.titleId + 1;
     m_dwDocStringID = model.page.titleId + 2;
@@ -113,6 +113,7 @@ HRESULT DevicePage::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
         m_info = CComQIPtr<IqoFdtParameterInfo>(dtm);
         ConnectDisplays();
         GetAllParamsFromDataSet();
+        PlaceRows();
         OnLanguageChanged(m_language);
         EnableParamDisplays(true);
         *done = VARIANT_TRUE;

@@ -38,6 +38,7 @@ void DevicePage::OnShowWindow(bool shown) {
         EnableCyclicUpdate(false);
         return;
     }
+    PlaceRows();
     UpdatePageControls();
     CreateStatusIcons();
     for (size_t index = 0; index < m_entries.size(); ++index)

@@ -12,7 +12,7 @@ HRESULT CreatePage(const PageModel& model, IUnknown* outer, REFIID iid, void** o
     *out = nullptr;
     if (outer) return CLASS_E_NOAGGREGATION;
     return Guarded([&]() -> HRESULT {
-        const auto create = model.entry.create ? model.entry.create : model.page.create;
+        const auto create = model.changes.create ? model.changes.create : model.page.create;
         const CComPtr<DevicePage> page(create ? create() : OwnClass<DevicePage>());
         if (!page) return E_OUTOFMEMORY;
         page->Use(model);

@@ -44,9 +44,10 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
     if (index >= m_entries.size()) return E_INVALIDARG;
     Entry& entry = m_entries[index];
     const DWORD before = entry.status;
-    entry.status = (status & entry.mask) | (before & ~entry.mask);
     const pages::ParamRow& row = *entry.row;
-    if (!row.control) return S_OK;
+    if (!IsThere(row.control)) status = 0;
+    entry.status = (status & entry.mask) | (before & ~entry.mask);
+    if (!row.control || !IsThere(row.control)) return S_OK;
     if (const auto display = DisplayIn(row.control); display) {
         display->SetParameterStatus(row.id, entry.status);
         return S_OK;
@@ -75,25 +76,32 @@ HRESULT DevicePage::SetParameterStatusByID(DWORD id, DWORD status) {
 
 // --- Icons ------------------------------------------------------------------------------------------------
 
-// Left of each value, from the first showing on: only then the controls have their places.
+// From the first showing on: only then the page has its displays.
 void DevicePage::CreateStatusIcons() {
     constexpr DWORD kStyle = WS_CHILD | SS_NOTIFY | SS_ICON;
-    constexpr int kGap = 4;
     for (Entry& entry : m_entries) {
-        const HWND control = Control(entry.row->control);
-        if (!control || entry.statusIcon || entry.row->details.noIcon || DisplayIn(entry.row->control))
-            continue;
-        RECT place{};
-        GetWindowRect(control, &place);
-        POINT corner{place.left, place.top};
-        ScreenToClient(m_hWnd, &corner);
-        const int height =
-            controls::IsClass(control, "ComboBox") ? kClosedComboHeight : place.bottom - place.top;
-        entry.statusIcon = CreateWindowExA(0, "Static", "", kStyle, corner.x - kGap - kIconSize,
-                                           corner.y + (height - kIconSize) / 2, kIconSize, kIconSize, m_hWnd,
-                                           0, Module(), nullptr);
+        const int control = entry.row->control;
+        if (!Control(control) || entry.statusIcon || entry.row->details.noIcon || DisplayIn(control)) continue;
+        entry.statusIcon = CreateWindowExA(0, "Static", "", kStyle, 0, 0, kIconSize, kIconSize, m_hWnd, 0,
+                                           Module(), nullptr);
+        PlaceStatusIcon(entry);
         ShowStatusIcon(entry);
     }
+}
+
+// Left of the value.
+void DevicePage::PlaceStatusIcon(const Entry& entry) {
+    constexpr int kGap = 4;
+    if (!entry.statusIcon) return;
+    const HWND control = Control(entry.row->control);
+    RECT place{};
+    GetWindowRect(control, &place);
+    POINT corner{place.left, place.top};
+    ScreenToClient(m_hWnd, &corner);
+    const int height = controls::IsClass(control, "ComboBox") ? kClosedComboHeight : place.bottom - place.top;
+    SetWindowPos(entry.statusIcon, nullptr, corner.x - kGap - kIconSize, corner.y + (height - kIconSize) / 2, 0, 0,
+                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    if (!IsThere(entry.row->control)) ShowWindow(entry.statusIcon, SW_HIDE);
 }
 
 void DevicePage::ShowStatusIcon(const Entry& entry) {
