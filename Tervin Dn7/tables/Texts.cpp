@@ -89,6 +89,11 @@ constexpr ResourceString kTexts[] = {
     {926, "IDS_pressure_pointer_reset_failed"},
     {1025, "IDS_temperature_pointer_reset_failed"},
 
+    // The window of the pages
+    {101, "Upload in Progress"},
+    {102, "Parameters are currently read from device. Please wait."},
+    {6872, "Temperature Transmitter TERVIN Dv7"},
+
     // Pages
     {815, "The number of preambles is changed well."},
     {820, "Location error trim set well."},

@@ -135,7 +135,7 @@ protected:
     ControlTest() {
         EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDisplays.so"), S_OK);
         static const DialogTemplate dialogs[] = {
-            kParameterizationDialog, {IDD_TEST_PAGE, 300, 200, 0x40000040, kFields, "", WS_EX_CONTROLPARENT}};
+            {IDD_TEST_PAGE, 300, 200, 0x40000040, kFields, "", WS_EX_CONTROLPARENT}};
         AddModuleDialogs(ThisModule().Instance(), dialogs);
         AddModuleResources(ThisModule().Instance(), dn7::Tables().texts, StatusPictures());
         scripts.assign(3, {});

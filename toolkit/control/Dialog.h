@@ -11,5 +11,4 @@ inline constexpr int IDC_PAGE_CONTAINER = 0xFFF4;
 inline constexpr int IDC_STATUS_LINE = 3004;
 inline constexpr int IDC_IDENTIFICATION = 3006;
 
-// To be listed among the dialogs of the library.
 extern const DialogTemplate kParameterizationDialog;

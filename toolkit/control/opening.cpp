@@ -31,6 +31,7 @@ const Control::Step Control::kSteps[] = {
 
 Control::ParameterizationControl(const DtmProfile& profile, std::span<const pages::PageEntry> pages)
     : m_profile(profile), m_pageList(pages) {
+    AddModuleDialogs(ThisModule().Instance(), {&kParameterizationDialog, 1});
     constexpr int kBeyondTemplate = 25;
     m_sizeExtent = {PixelsToHimetric(DialogX(kParameterizationDialog.width)),
                     PixelsToHimetric(DialogY(kParameterizationDialog.height) + kBeyondTemplate)};
