@@ -9,15 +9,11 @@ using tables::ResponseText;
 
 // clang-format off
 constexpr ResourceString kTexts[] = {
-    // Transfers and the device check
-    {103, "Communication in progress"},
-    {104, "Device Verification"},
+    // The device check
     {105, "The connected device is not a KEMRA TERVIN Dn7 (Device revision 1).\n"
           "The connection will be aborted."},
     {133, "The connected device is not a KEMRA TERVIN Dv7 (Device revision 1).\n"
           "The connection will be aborted."},
-    {865, "Online parameterization is open. Write the data set to the device?"},
-    {960, "Upload table entries"},
 
     // Response codes of the device
     {107, "No specific error"},
@@ -79,19 +75,15 @@ constexpr ResourceString kTexts[] = {
     {819, "Location error trim failed."},
     {833, "Warmstart..."},
     {834, "Warmstart failed!"},
-    {835, "Please wait ..."},
     {836, "Device reset successful."},
     {837, "Factory reset..."},
     {838, "Factory reset 2..."},
     {839, "Factory reset successful."},
-    {840, "Error during HART transaction"},
     {841, "Data in device and parameter table are different."},
     {926, "IDS_pressure_pointer_reset_failed"},
     {1025, "IDS_temperature_pointer_reset_failed"},
 
     // The window of the pages
-    {101, "Upload in Progress"},
-    {102, "Parameters are currently read from device. Please wait."},
     {6872, "Temperature Transmitter TERVIN Dv7"},
 
     // Pages
@@ -120,13 +112,6 @@ constexpr ResourceString kTexts[] = {
     {1023, "Temperature"},
     {1024, "ATC temperature"},
 
-    // Words within other texts
-    {948, "Hours"},
-    {949, "Error on HART command"},
-    {950, "device status"},
-    {951, "communication status"},
-    {952, "command response"},
-
     // Headings of the documentation
     {900, "Info / Device"},
     {901, "Identification"},
@@ -151,7 +136,6 @@ constexpr ResourceString kTexts[] = {
     {923, "CPU modul"},
     {924, "Sensor modul"},
     {925, "Display- and userinterface"},
-    {947, "Device Parameters"},
     {962, "Representation device manager"},
     {963, "Measurement / Output"},
     {999, "Units for display"},

@@ -90,11 +90,15 @@ protected:
         std::vector<UINT> ids;
         for (const std::string& notice : frame->Take()) {
             if (!notice.starts_with("UserDialog")) continue;
-            for (const ResourceString& known : dn7::Tables().texts) {
+            const auto isShown = [&](const ResourceString& known) {
                 std::u16string text;
                 AppendXmlEscaped(text, LoadUserMessage(dtm.dtm, known.id).View());
-                if (notice.find("string=\"" + ToUtf8(text) + '"') == notice.npos) continue;
-                ids.push_back(known.id);
+                return notice.find("string=\"" + ToUtf8(text) + '"') != notice.npos;
+            };
+            for (const std::span<const ResourceString> texts : {dn7::Tables().texts, EngineTexts()}) {
+                const auto found = std::ranges::find_if(texts, isShown);
+                if (found == texts.end()) continue;
+                ids.push_back(found->id);
                 break;
             }
         }

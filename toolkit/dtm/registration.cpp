@@ -1,5 +1,7 @@
 #include "toolkit/include/DtmRegistration.h"
 
+#include "toolkit/include/ToolkitMessages.h"
+
 HRESULT AnnounceDtmChange(BOOL) {
     UUID flag;
     const LONG status = UuidCreate(&flag);
@@ -23,6 +25,6 @@ LibraryResources::LibraryResources(std::span<const ResourceString> texts,
                                    std::span<const ResourceData> documents) {
     static const char here = 0;
     const HMODULE module = ModuleFromAddress(&here);
-    AddModuleResources(module, {}, StatusPictures());
+    AddModuleResources(module, EngineTexts(), StatusPictures());
     AddModuleResources(module, texts, documents);
 }

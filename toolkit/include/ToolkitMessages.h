@@ -10,5 +10,8 @@ CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id);
 // A text from the library's string table, translated when there is a translation.
 CComBSTR LoadUserMessage(IUnknown* dtm, UINT resource);
 
+// The strings that engines load. They stand behind the library's own table, so that none can be missing.
+std::span<const ResourceString> EngineTexts();
+
 // The text with the first "%s" replaced.
 CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value);

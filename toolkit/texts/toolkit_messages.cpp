@@ -41,6 +41,28 @@ constexpr Message kMessages[] = {
     {7004, u"Error: Online Device Verification"},
 };
 
+constexpr ResourceString kEngineTexts[] = {
+    // Communication
+    {101, "Upload in Progress"},
+    {102, "Parameters are currently read from device. Please wait."},
+    {103, "Communication in progress"},
+    {104, "Device Verification"},
+    {865, "Online parameterization is open. Write the data set to the device?"},
+    {960, "Upload table entries"},
+
+    // Device methods
+    {835, "Please wait ..."},
+    {840, "Error during HART transaction"},
+
+    // Words within other texts
+    {947, "Device Parameters"},
+    {948, "Hours"},
+    {949, "Error on HART command"},
+    {950, "device status"},
+    {951, "communication status"},
+    {952, "command response"},
+};
+
 // Null without a translation.
 CComBSTR Translate(IUnknown* dtm, const char16_t* pathFormat, LONG id) {
     const CComQIPtr<IqoFdtTranslation> translation(dtm);
@@ -61,6 +83,10 @@ CComBSTR LoadUserMessage(IUnknown* dtm, UINT resource) {
     char buffer[4096];
     LoadStringA(ThisModule().Instance(), resource, buffer, sizeof buffer);
     return CComBSTR(buffer);
+}
+
+std::span<const ResourceString> EngineTexts() {
+    return kEngineTexts;
 }
 
 CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id) {
