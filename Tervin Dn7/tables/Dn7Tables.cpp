@@ -19,7 +19,7 @@ const tables::DeviceTables& Tables() {
         .notCompared = {281, 825},
         .refreshes = Refreshes(),
 
-        .pages = Pages(),
+        .menu = Menu(),
         .firstPage = 6,
         .followUps = FollowUps(),
         .afterPoints = 167,

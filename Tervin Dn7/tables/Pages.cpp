@@ -15,7 +15,7 @@ constexpr When Never{NoVariant};
 constexpr When WithZeroTrim{NotDv7.variants, {{263, {1, 2, 3}}}};
 
 // clang-format off
-constexpr Page kPages[] = {
+constexpr MenuEntry kMenu[] = {
     // Actions of the DTM itself
     {2, "Offline Parameterization", Always},
     {3, "Online Parameterization", Always, Online,
@@ -141,8 +141,8 @@ std::span<const Decimals> ShownDecimals() {
     return kDecimals;
 }
 
-std::span<const Page> Pages() {
-    return kPages;
+std::span<const MenuEntry> Menu() {
+    return kMenu;
 }
 
 std::span<const FollowUp> FollowUps() {

@@ -25,7 +25,7 @@ std::span<const tables::Request> Download();
 std::span<const tables::Request> Compare();
 std::span<const tables::Refresh> Refreshes();
 
-std::span<const tables::Page> Pages();
+std::span<const tables::MenuEntry> Menu();
 std::span<const tables::FollowUp> FollowUps();
 std::span<const tables::Decimals> ShownDecimals();
 std::span<const tables::Rule> AvailableParameters();

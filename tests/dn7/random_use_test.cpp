@@ -94,7 +94,7 @@ protected:
         player.As<IqoFdtActiveXManagement>()->SetActiveX(id, CComQIPtr<IqoFdtActiveX4>(page), 0);
         player.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{ETM_GO_ONLINE}), CComVariant(DWORD{0}));
         player.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{ETM_ONLINEPARAMACTION}),
-                                                 CComVariant(DWORD{AnyOf(dn7::Tables().pages).menu}));
+                                                 CComVariant(DWORD{AnyOf(dn7::Tables().menu).id}));
     }
     void Close(Player& player, const std::string& id) {
         const auto page = player.pages.extract(id);

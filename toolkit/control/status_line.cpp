@@ -1,6 +1,7 @@
 // What stands above and below the pages: the device's identity, and the line that tells what is going on.
 
 #include "platform/window/hosting.h"
+#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -57,11 +58,11 @@ void Control::ShowIdentification() {
     const auto display = Hosted<IqoFDTParamGroupDisplay>(m_hWnd, IDC_IDENTIFICATION);
     if (!display) return;
     // The dictionary names the kind of the first variant.
-    const CComBSTR type = GetParamValueString(m_dtm, Tables().variantParameter);
-    for (const tables::Variant& variant : Tables().variants) {
-        const CComQIPtr<IqoFdtParameterInfo> info(m_dtm);
-        if (!variant.kindText || ToUtf16(variant.text) != type.View() || !info) continue;
-        const std::string entry = "0;" + ToUtf8(LoadUserMessage(m_dtm, variant.kindText).View());
+    const DeviceDescription& device = m_profile.device();
+    const tables::Variant* variant = device.RowOf(ViewDataSet(device, m_dtm).variant);
+    const CComQIPtr<IqoFdtParameterInfo> info(m_dtm);
+    if (variant && variant->kindText && info) {
+        const std::string entry = "0;" + ToUtf8(LoadUserMessage(m_dtm, variant->kindText).View());
         const char* const entries[] = {entry.c_str()};
         info->PutParameterAttribute(CComVariant(kDeviceKind), CComVariant(LONG{PA_ENUM_RANGE}),
                                     CreateStringArrayVariant(entries));

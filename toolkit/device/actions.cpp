@@ -208,13 +208,12 @@ void TableDevice::RunPageAction(BYTE menu) {
         const ScopedValue delayedHere(m_saveDelayedByCaller, true);
         SetDelayRelCheck(true);
         const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
-        const auto page = std::ranges::find(Tables().pages, menu, &Page::menu);
-        if (page != Tables().pages.end()) ReadPage(*page);
+        if (const MenuEntry* page = FindMenuEntry(Tables(), MenuId(menu))) ReadPage(*page);
     }
     SendActiveXMessage(kPageIsRead, CComVariant(DWORD{menu}));
 }
 
-void TableDevice::ReadPage(const Page& page) {
+void TableDevice::ReadPage(const MenuEntry& page) {
     for (const Request& row : page.reads) {
         if (row.details.countedBy) {
             ReadPoints(row);

@@ -238,7 +238,7 @@ HRESULT TableDevice::CheckDevice() {
 }
 
 // A data set that is not yet configured has no variant; the last one counts then.
-const Variant& TableDevice::ExpectedDevice() const {
+const Variant& TableDevice::ExpectedDevice() {
     const Variant* variant = FindVariant();
     return variant ? *variant : Tables().variants.back();
 }

@@ -179,10 +179,18 @@ DeviceDescription::Layout DeviceDescription::MakeLayout(const Variant& variant) 
 }
 
 Variants DeviceDescription::VariantOf(std::u16string_view text) const {
+    if (!m_tables.variantParameter && m_tables.variants.size() == 1) return FirstVariant;
     for (size_t i = 0; i < m_tables.variants.size(); ++i) {
         if (ToUtf16(m_tables.variants[i].text) == text) return i == 0 ? FirstVariant : SecondVariant;
     }
     return UnknownVariant;
+}
+
+const Variant* DeviceDescription::RowOf(Variants variant) const {
+    const size_t index = variant == FirstVariant    ? 0
+                         : variant == SecondVariant ? 1
+                                                    : m_tables.variants.size();
+    return index < m_tables.variants.size() ? &m_tables.variants[index] : nullptr;
 }
 
 size_t DeviceDescription::IndexOf(DWORD id) const {

@@ -29,7 +29,8 @@ std::optional<bool> Judge(std::span<const Rule> rules, DWORD parameter, const Da
 }  // namespace
 
 DataSetView ViewDataSet(const DeviceDescription& device, IqoFdtParameterHandler4* handler) {
-    const CComBSTR variant = GetParamValueString(handler, device.Tables().variantParameter);
+    const DWORD parameter = device.Tables().variantParameter;
+    const CComBSTR variant = parameter ? GetParamValueString(handler, parameter) : CComBSTR();
     return {device.VariantOf(variant.View()), [handler](DWORD id, bool shown) {
                 return shown ? GetOnlineValueInt(handler, id) : GetParamValueInt(handler, id);
             }};
@@ -54,18 +55,23 @@ std::optional<bool> IsEditable(const DeviceTables& tables, DWORD parameter, cons
     return Judge(tables.editable, parameter, view, shown);
 }
 
-bool IsMenuAvailableForDeviceType(const DeviceTables& tables, DWORD page, const DataSetView& view,
-                                  bool online) {
-    for (const Page& row : tables.pages) {
-        if (row.menu != page + tables.firstPage) continue;
-        return (online || !row.onlineOnly) && Applies(row.offered, view, online);
-    }
-    return true;
+const MenuEntry* FindMenuEntry(const DeviceTables& tables, MenuId id) {
+    const auto found =
+        std::ranges::find(tables.menu, id.value, [](const MenuEntry& row) { return row.id.value; });
+    return found != tables.menu.end() ? &*found : nullptr;
 }
 
-std::string GetMenuPathText(const DeviceTables& tables, DWORD menu) {
-    for (const Page& row : tables.pages) {
-        if (row.menu == menu && row.path) return row.path;
-    }
-    return "DialogID " + std::to_string(static_cast<LONG>(menu));
+const MenuEntry* FindMenuEntry(const DeviceTables& tables, PageNumber page) {
+    return FindMenuEntry(tables, MenuId(page.value + tables.firstPage));
+}
+
+bool IsMenuAvailableForDeviceType(const DeviceTables& tables, PageNumber page, const DataSetView& view,
+                                  bool online) {
+    const MenuEntry* row = FindMenuEntry(tables, page);
+    return !row || ((online || !row->onlineOnly) && Applies(row->offered, view, online));
+}
+
+std::string GetMenuPathText(const DeviceTables& tables, MenuId menu) {
+    const MenuEntry* row = FindMenuEntry(tables, menu);
+    return row && row->path ? row->path : "DialogID " + std::to_string(static_cast<LONG>(menu.value));
 }

@@ -42,11 +42,8 @@ DataSetView TableDevice::View() {
     return ViewDataSet(Device(), this);
 }
 
-const Variant* TableDevice::FindVariant() const {
-    const CComVariant type = StoredValue(Tables().variantParameter);
-    for (const Variant& variant : Tables().variants)
-        if (type.vt == VT_BSTR && ToUtf16(variant.text) == ViewOf(type.bstrVal)) return &variant;
-    return nullptr;
+const Variant* TableDevice::FindVariant() {
+    return Device().RowOf(View().variant);
 }
 
 // --- Setup ----------------------------------------------------------------------------------------------

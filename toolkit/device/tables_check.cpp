@@ -2,7 +2,7 @@
 #include <map>
 #include <set>
 
-#include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DeviceRules.h"
 
 using namespace tables;
 
@@ -169,7 +169,7 @@ private:
             for (const DWORD target : row.targets) {
                 if (row.kind != PageTree) {
                     Expect({Ids(target, row.count)}, where);
-                } else if (!FindPage(target + m_tables.firstPage)) {
+                } else if (!FindMenuEntry(m_tables, PageNumber(target))) {
                     Fault(where + ": page", target, "does not exist");
                 }
             }
@@ -201,17 +201,10 @@ private:
         }
     }
 
-    const Page* FindPage(DWORD menu) const {
-        for (const Page& page : m_tables.pages) {
-            if (page.menu == menu) return &page;
-        }
-        return nullptr;
-    }
-
     void CheckPagesAndRules() {
-        for (const Page& page : m_tables.pages) {
-            const std::string where = "page " + std::to_string(page.menu);
-            if (FindPage(page.menu) != &page) Fault(where + " is defined twice");
+        for (const MenuEntry& page : m_tables.menu) {
+            const std::string where = "page " + std::to_string(page.id);
+            if (FindMenuEntry(m_tables, page.id) != &page) Fault(where + " is defined twice");
             CheckWhen(page.offered, where);
             CheckRequests(page.reads, Read, where);
         }
@@ -225,6 +218,9 @@ private:
         Expect(m_tables.trimmedTexts, "trimmed texts");
         Expect(m_tables.refreshedFloats, "refreshed floats");
         Expect({m_tables.variantParameter}, "variants");
+        if (!m_tables.variantParameter && m_tables.variants.size() > 1) {
+            Fault("variants: no parameter tells them apart");
+        }
     }
 
     void CheckVariant(const Variant& variant) {

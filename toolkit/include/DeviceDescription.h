@@ -15,8 +15,11 @@ public:
 
     const tables::DeviceTables& Tables() const { return m_tables; }
 
-    // The variant that a data set's device-type text stands for, compared exactly.
+    // The variant that a data set's device-type text stands for, compared exactly. Where no parameter holds
+    // such a text, the only one there is.
     tables::Variants VariantOf(std::u16string_view text) const;
+    // Null for an unknown one.
+    const tables::Variant* RowOf(tables::Variants variant) const;
 
     struct Parameter {
         DWORD id;

@@ -26,9 +26,13 @@ std::optional<bool> IsAvailable(const tables::DeviceTables& tables, DWORD parame
 std::optional<bool> IsEditable(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view,
                                bool shown);
 
-// page: its number in the page tree. A page that no row tells of is offered.
-bool IsMenuAvailableForDeviceType(const tables::DeviceTables& tables, DWORD page, const DataSetView& view,
-                                  bool online);
+// Null when there is none.
+const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::MenuId id);
+const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::PageNumber page);
+
+// A page that no row tells of is offered.
+bool IsMenuAvailableForDeviceType(const tables::DeviceTables& tables, tables::PageNumber page,
+                                  const DataSetView& view, bool online);
 
 // The levels of a menu entry, separated by "\"; "DialogID " and the number for an entry without a path.
-std::string GetMenuPathText(const tables::DeviceTables& tables, DWORD menu);
+std::string GetMenuPathText(const tables::DeviceTables& tables, tables::MenuId menu);

@@ -271,10 +271,21 @@ struct Refresh {
 
 // ---- Pages and rules ------------------------------------------------------------------------------------
 
-// A page of the online parameterization, or an action of the DTM itself. The page's number in the page tree
-// counts from the first page.
-struct Page {
-    BYTE menu;         // its id in the device description, also the code of its action
+// A page has two numbers, which are types of their own because they are easily mixed up: its id in the menu of
+// the device description, also the code of its action, and its place among the pages of the control.
+struct MenuId {
+    constexpr MenuId(DWORD id) : value(id) {}
+    constexpr operator DWORD() const { return value; }
+    DWORD value;
+};
+struct PageNumber {
+    constexpr PageNumber(DWORD number) : value(number) {}
+    DWORD value;
+};
+
+// A page of the online parameterization, or an action of the DTM itself.
+struct MenuEntry {
+    MenuId id;
     const char* path;  // levels separated by "\"; null: none
     When offered;      // conditions look at shown values online, at stored ones offline
     bool onlineOnly;
@@ -451,8 +462,8 @@ struct DeviceTables {
     std::initializer_list<DWORD> notCompared;
     std::span<const Refresh> refreshes;
 
-    std::span<const Page> pages;
-    BYTE firstPage;  // menu id of page number 0
+    std::span<const MenuEntry> menu;
+    DWORD firstPage;  // menu id of page number 0
     std::span<const FollowUp> followUps;
     BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows them
     std::span<const Decimals> decimals;
@@ -464,7 +475,7 @@ struct DeviceTables {
     Signals signals;
     std::initializer_list<Dependent> dependents;
 
-    DWORD variantParameter;
+    DWORD variantParameter;  // 0: there is only one variant
     std::span<const Variant> variants;
 
     std::span<const PointerReset> pointerResets;

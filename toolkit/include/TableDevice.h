@@ -140,17 +140,17 @@ private:
     void RunTransfer(const SOnlineParamAction& action);
     void RefuseTransfer(const SOnlineParamAction& action, const char* reason);
     void RunPageAction(BYTE menu);
-    void ReadPage(const tables::Page& page);
+    void ReadPage(const tables::MenuEntry& page);
     void ReadPoints(const tables::Request& row);
 
-    const tables::Variant& ExpectedDevice() const;
+    const tables::Variant& ExpectedDevice();
     bool ReadIdentity(const tables::Variant& expected);
     void EnterCommunication();
     void LeaveCommunication();
     void EnableOnlineFunctions(bool enable);
     void GoOfflineLater();
 
-    const tables::Variant* FindVariant() const;  // null before the DTM is configured
+    const tables::Variant* FindVariant();  // null before the DTM is configured
     void ApplySetup(const tables::Setup& row, DWORD id);
 
     void UpdateDependentParameters();
