@@ -2,7 +2,7 @@
 
 #include "Tervin Dn7/interfaces.h"
 #include "Tervin Dn7/tables/Dn7Tables.h"
-#include "Tervin Dn7/tables/Tables.h"
+#include "family/Tables.h"
 
 namespace dn7 {
 namespace {
@@ -53,7 +53,7 @@ const DtmProfile& Profile() {
         .deviceInterface = __uuidof(ITervin_Dn7),
         .protocolId = u"036D1498-387B-11D4-86E1-00E0987270B9",
 
-        .channels = Channels(),
+        .channels = family::Channels(),
         .channelVersion = {u"ProcessChannel", u"KEMRA", u"2013-02-19", 1, 0},
         .device = &Description,
     };

@@ -1,8 +1,8 @@
 #pragma once
 
 // The parameters of the transmitters by name, so that rows shared by the libraries can name them: above 10000
-// the libraries number them differently. The numbers that differ stand in LibraryIds.h, which each library has
-// in its own folder; the sources of family/ are compiled into each library with that library's numbers.
+// the libraries number them differently. The numbers that differ stand in LibraryIds.h, which each library
+// has in its own folder; the sources of family/ are compiled into each library with that library's numbers.
 
 #include "LibraryIds.h"
 

@@ -4,10 +4,18 @@
 // replaces rows. Parameters from 10000 on stand here by name (ParameterIds.h), never by number.
 
 #include "toolkit/include/DeviceTables.h"
+#include "toolkit/include/DtmProfile.h"
 
 namespace family {
 
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Command> Commands();
+std::span<const tables::SideEffect> SideEffects();
+
+std::span<const tables::Function> Functions();
+std::span<const ResourceString> Texts();
+std::span<const tables::ResponseText> ResponseTexts();
+std::string_view Documentation();
+std::span<const ChannelDefinition> Channels();
 
 }  // namespace family

@@ -9,7 +9,7 @@ const tables::DeviceTables& Tables() {
     static const tables::DeviceTables all{
         .parameters = {family::Parameters(), Parameters()},
         .relations = {Relations()},
-        .sideEffects = {SideEffects()},
+        .sideEffects = {family::SideEffects()},
         .commands = {family::Commands(), Commands()},
 
         .upload = Upload(),
@@ -43,11 +43,11 @@ const tables::DeviceTables& Tables() {
         .variants = Variants(),
 
         .pointerResets = PointerResets(),
-        .functions = Functions(),
-        .texts = Texts(),
+        .functions = family::Functions(),
+        .texts = {family::Texts(), Texts()},
         .documents = Documents(),
-        .responseTexts = ResponseTexts(),
-        .documentation = Documentation(),
+        .responseTexts = family::ResponseTexts(),
+        .documentation = family::Documentation(),
         .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
         .trimmedTexts = {842, 826, 845, 829},

@@ -41,29 +41,6 @@ constexpr Relation kRelations[] = {
     {10226, PageTree, {20}},
 };
 
-constexpr SideEffect kSideEffects[] = {
-    // The device fills texts up with blanks
-    {10008, ACTION_AFTER_READ, Effect::TrimText, 842},
-    {10009, ACTION_AFTER_READ, Effect::TrimText, 826},
-    {10009, ACTION_AFTER_READ, Effect::TrimText, 845},
-    {10015, ACTION_AFTER_READ, Effect::TrimText, 829},
-    {10012, ACTION_AFTER_WRITE, Effect::TrimText, 842},
-    {10013, ACTION_AFTER_WRITE, Effect::TrimText, 826},
-    {10013, ACTION_AFTER_WRITE, Effect::TrimText, 845},
-    {10016, ACTION_AFTER_WRITE, Effect::TrimText, 829},
-
-    {10224, ACTION_AFTER_READ, Effect::StoreShown, 10225},
-    {10224, ACTION_AFTER_READ, Effect::StoreShown, 10226},
-
-    // The unit that goes with a range, and the other bytes that a request carries
-    {10174, ACTION_BEFORE_WRITE, Effect::Copy, 10176, 286, {AnyVariant, {{10175, {0}}}}},
-    {10174, ACTION_BEFORE_WRITE, Effect::Copy, 10176, 10126, {AnyVariant, {{10175, {2}}}}},
-    {10174, ACTION_BEFORE_WRITE, Effect::Copy, 10176, 10127, {AnyVariant, {{10175, {3}}}}},
-    {10174, ACTION_BEFORE_WRITE, Effect::Copy, 10176, 10128, {AnyVariant, {{10175, {4}}}}},
-    {10202, ACTION_BEFORE_WRITE, Effect::Copy, 10203, 10177},
-    {10206, ACTION_BEFORE_WRITE, Effect::Clear, 10207},
-};
-
 constexpr Rule kAvailable[] = {
     {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
     {{213, {216, 5}, {230, 3}}, WithDisplay},
@@ -84,10 +61,6 @@ constexpr Rule kEditable[] = {
 
 std::span<const Relation> Relations() {
     return kRelations;
-}
-
-std::span<const SideEffect> SideEffects() {
-    return kSideEffects;
 }
 
 std::span<const Rule> AvailableParameters() {

@@ -3,7 +3,6 @@
 // What the table files of this folder share. Everybody else includes Dn7Tables.h.
 
 #include "toolkit/include/DeviceTables.h"
-#include "toolkit/include/DtmProfile.h"
 
 namespace dn7 {
 
@@ -17,7 +16,6 @@ inline constexpr tables::When WithDisplay{tables::AnyVariant, {{211, {0}, false}
 
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Relation> Relations();
-std::span<const tables::SideEffect> SideEffects();
 std::span<const tables::Command> Commands();
 
 std::span<const tables::Request> Upload();
@@ -34,12 +32,7 @@ std::span<const tables::Rule> EditableParameters();
 std::span<const tables::Variant> Variants();
 std::span<const tables::PointerReset> PointerResets();
 
-std::span<const tables::Function> Functions();
 std::span<const ResourceString> Texts();
-std::span<const tables::ResponseText> ResponseTexts();
 std::span<const ResourceData> Documents();
-std::string_view Documentation();
-
-std::span<const ChannelDefinition> Channels();
 
 }  // namespace dn7

@@ -82,11 +82,15 @@ bool TableDevice::CompareCommandResponse(const Command& command, const VARIANT& 
     const ArrayElements<BYTE> bytes(answer, VT_UI1);
     if (FAILED(bytes.Result()) || bytes.size() == 0) return false;
     const std::vector<BYTE> data(bytes.begin(), bytes.end());
-    const std::vector<DWORD> carried = CarriedBy(Device(), command, data, View().variant).parameters;
+    const Variants variant = View().variant;
+    const std::vector<DWORD> carried = CarriedBy(Device(), command, data, variant).parameters;
     return std::ranges::all_of(carried, [&](DWORD id) {
         const DeviceDescription::Parameter* parameter = Device().Find(id);
         const bool isCommand = parameter && (parameter->row->use & ReadCommand) == ReadCommand;
-        if (isCommand || std::ranges::count(Tables().notCompared, id)) return true;
+        const auto isLeftOut = [&](const NotCompared& row) {
+            return row.parameter == id && row.on & variant;
+        };
+        if (isCommand || std::ranges::any_of(Tables().notCompared, isLeftOut)) return true;
         CComVariant value;
         return HartProtocol().GetResponseValue(id, tables::Read, data, &value) && EqualsDataSet(id, value);
     });

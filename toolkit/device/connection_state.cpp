@@ -270,15 +270,3 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) m_readCommands.clear();
     return S_OK;
 }
-
-HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
-    constexpr LONG kEnumerationChanged = 10500;
-    constexpr LONG kDeviceType = 991;
-    const HRESULT changed = DeviceDtm::SetLanguage(languageId, result);
-    if (changed == S_OK) {
-        CComVariant data;
-        PackVariantPair(CComVariant(kDeviceType), CComVariant(), &data);
-        FireActiveXMessage(CComVariant(kEnumerationChanged), data);
-    }
-    return FAILED(changed) ? changed : S_OK;
-}

@@ -79,6 +79,9 @@ DWORD KeyOf(const SideEffect& row) {
 DWORD KeyOf(const Command& row) {
     return 1 + row.number * 2 + row.service;
 }
+DWORD KeyOf(const ResourceString& row) {
+    return row.id;
+}
 
 }  // namespace
 
@@ -97,6 +100,7 @@ template class tables::Joined<tables::Parameter>;
 template class tables::Joined<Relation>;
 template class tables::Joined<SideEffect>;
 template class tables::Joined<Command>;
+template class tables::Joined<ResourceString>;
 
 DeviceDescription::DeviceDescription(const DeviceTables& tables) : m_tables(tables) {
 #ifndef NDEBUG

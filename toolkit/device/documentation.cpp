@@ -68,14 +68,23 @@ std::u16string TableDevice::DocumentVariables() {
     for (const DocumentGroup& group : variant->documentation) {
         if (!Applies(group.when, view, false)) continue;
         closeFrom(group.level);
-        std::vector<DWORD> ids = group.parameters;
+        struct Entry {
+            DWORD id;
+            UINT name;  // 0: the parameter's own
+        };
+        std::vector<Entry> entries;
+        for (const DWORD id : group.parameters) entries.push_back({id, 0});
         const LONG points = group.countedBy ? view.number(group.countedBy, false) : 0;
-        for (LONG n = 0; n < points; ++n)
-            for (const DWORD first : group.points) ids.push_back(first + static_cast<DWORD>(n));
+        for (DWORD n = 0; static_cast<LONG>(n) < points; ++n)
+            for (size_t i = 0; i < group.points.size(); ++i)
+                entries.push_back(
+                    {group.points.begin()[i] + n, group.names.size() ? group.names.begin()[i] + n : 0});
 
         // A heading without all of its parameters would tell less than the truth.
         std::u16string variables;
-        if (!std::ranges::all_of(ids, [&](DWORD id) { return AppendDocumentVariable(variables, id); }))
+        if (!std::ranges::all_of(entries, [&](const Entry& entry) {
+                return AppendDocumentVariable(variables, entry.id, entry.name);
+            }))
             continue;
         const CComBSTR title = LoadUserMessage(GetControllingUnknown(), group.title);
         document += FormatText(u"\t\t<DocumentVariables fdt:name=\"%s\"> \n", XmlEscaped(title).c_str());
@@ -87,7 +96,7 @@ std::u16string TableDevice::DocumentVariables() {
 }
 
 // A parameter that does not exist or is locked on this device adds nothing. False when its value has no text.
-bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id) {
+bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id, UINT nameText) {
     ParInfo info;
     if (FAILED(Parameters().GetItemById(id, &info)) || info.m_dwStatus & PS_LOCKED) return true;
     CComBSTR value, unit;
@@ -95,7 +104,10 @@ bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id) {
     std::u16string display(value.View());
     GetParameterUnitText(this, id, false, &unit);
     if (unit.Length()) display += u" " + XmlEscaped(unit);
+    CComBSTR name;
+    if (nameText) name = LoadUserMessage(GetControllingUnknown(), nameText);
+    if (!name.Length()) name = CComBSTR(info.m_bsName.View());
     document += FormatText(u"\t\t\t<DocumentVariable fdt:name=\"%s\" fdt:display=\"%s\" />",
-                           XmlEscaped(info.m_bsName.View()).c_str(), display.c_str());
+                           XmlEscaped(name.View()).c_str(), display.c_str());
     return true;
 }

@@ -39,6 +39,7 @@ DataSetView ViewDataSet(const DeviceDescription& device, IqoFdtParameterHandler4
 bool Applies(const When& when, const DataSetView& view, bool shown) {
     return (when.variants & view.variant) &&
            std::all_of(when.conditions.begin(), when.conditions.end(), [&](const Condition& condition) {
+               if (!(condition.on & view.variant)) return true;
                const LONG value = view.number(condition.parameter, shown);
                const bool listed = std::count(condition.values.begin(), condition.values.end(), value) > 0;
                return listed == condition.holds;

@@ -29,6 +29,9 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
         case Effect::Clear:
             SetBothValues(handler, LONG{0}, row.target);
             break;
+        case Effect::Run:
+            row.run(handler);
+            break;
     }
 }
 
@@ -46,7 +49,9 @@ void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* ha
 void RefreshFloatParameters(const DeviceTables& tables, IqoFdtParameterHandler4* handler, bool online) {
     ForEachId(tables.refreshedFloats, [&](DWORD id) {
         if (!online) {
-            SetParamValueFloat(handler, GetParamValueFloat(handler, id), id);
+            CComVariant stored;
+            if (SUCCEEDED(handler->GetParameterValue(CFdtVariant(id), &stored)) && stored.vt != VT_EMPTY)
+                SetParamValueFloat(handler, GetParamValueFloat(handler, id), id);
         } else if (GetOnlineValue(handler, id).vt != VT_EMPTY) {  // else pages show the stored value
             SetOnlineValueFloat(handler, GetOnlineValueFloat(handler, id), id);
         }

@@ -3,7 +3,9 @@
 #include "toolkit/include/TableDevice.h"
 
 #include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Translation.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
@@ -102,7 +104,7 @@ void TableDevice::ApplySetup(const Setup& row, DWORD id) {
     DWORD attribute = PA_VALUE;
     switch (row.column) {
         case Column::Unit:
-            info.m_vUnit = CComVariant(number);
+            info.m_vUnit = row.value.text ? value : CComVariant(number);
             SetParamAttributes(id, PA_UNIT, info);
             return;
         case Column::Choices:
@@ -144,4 +146,40 @@ HRESULT TableDevice::Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) {
     *text = CComBSTR(variant->picture).Detach();
     *found = VARIANT_TRUE;
     return S_OK;
+}
+
+// --- Languages ------------------------------------------------------------------------------------------
+
+HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
+    constexpr LONG kEnumerationChanged = 10500;
+    constexpr DWORD kDeviceKind = 991;
+    const HRESULT changed = DeviceDtm::SetLanguage(languageId, result);
+    if (changed != S_OK) return FAILED(changed) ? changed : S_OK;
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] {
+        DWORD renamed = kDeviceKind;
+        for (const NamedChoices& row : Tables().namedChoices) {
+            if (!Applies(row.when, View(), false)) continue;
+            NameChoices(row);
+            renamed = row.parameter;
+        }
+        CComVariant data;
+        PackVariantPair(CComVariant(renamed), CComVariant(), &data);
+        FireActiveXMessage(CComVariant(kEnumerationChanged), data);
+        return S_OK;
+    });
+}
+
+void TableDevice::NameChoices(const NamedChoices& row) {
+    const ParInfo* own = Parameters().Find(row.parameter);
+    if (!own) return;
+    CComVariant list = own->m_vEnumRange;
+    const auto relabel = [&](LONG value, CComBSTR& label) {
+        for (const auto& [choice, text] : row.choices)
+            if (choice == value) label = LoadUserMessage(GetControllingUnknown(), text);
+    };
+    if (FAILED(ReplaceEnumLabels(&list, relabel))) return;
+    ParInfo info;
+    info.m_vEnumRange = std::move(list);
+    SetParamAttributes(row.parameter, PA_ENUM_RANGE, info);
 }

@@ -39,7 +39,8 @@ public:
 
         CheckRelations(m_tables.relations);
         for (const SideEffect& row : m_tables.sideEffects) {
-            Expect({row.parameter, row.target}, "side effect");
+            Expect({row.parameter}, "side effect");
+            if (row.effect != Effect::Run) Expect({row.target}, "side effect");
             if (row.effect == Effect::Copy) Expect({row.source}, "side effect");
             CheckWhen(row.when, "side effect");
         }
@@ -50,7 +51,6 @@ public:
         for (const Refresh& refresh : m_tables.refreshes) {
             CheckRequests(refresh.requests, Read, "refresh " + std::to_string(refresh.id), false);
         }
-        Expect(m_tables.notCompared, "compare");
         if (m_tables.deviceState.item)
             Expect({m_tables.deviceState.item, m_tables.deviceState.status}, "device state");
 
@@ -221,6 +221,12 @@ private:
         if (!m_tables.variantParameter && m_tables.variants.size() > 1) {
             Fault("variants: no parameter tells them apart");
         }
+        for (const NotCompared& row : m_tables.notCompared) Expect({row.parameter}, "compare");
+        for (const NamedChoices& row : m_tables.namedChoices) {
+            Expect({row.parameter}, "named choices");
+            CheckWhen(row.when, "named choices");
+            for (const auto& [value, text] : row.choices) ExpectText(text, "named choices");
+        }
     }
 
     void CheckVariant(const Variant& variant) {
@@ -241,6 +247,8 @@ private:
             Expect(group.points, where);
             if (group.countedBy) Expect({group.countedBy}, where);
             CheckWhen(group.when, where);
+            if (group.names.size() && group.names.size() != group.points.size())
+                Fault(where + ": some points of a heading have no names");
         }
     }
 

@@ -31,7 +31,6 @@ constexpr DWORD kDownloadIsRunning = 12;
 constexpr DWORD kLongFrameRequired = 120;
 constexpr DWORD kShortAddress = 121;
 constexpr DWORD kLongAddress = 122;  // and the four behind it
-constexpr DWORD kDeviceType = 10303;
 
 }  // namespace
 
@@ -55,7 +54,7 @@ void Protocol::ReleaseCommClientInfo() {
 // The addresses stand in the device's tables; which of them count depends on the device type.
 HRESULT Protocol::UpdateParameterAddressLists() {
     if (!m_spPH) return E_NOINTERFACE;
-    const CComVariant type = Value(kDeviceType, true);
+    const CComVariant type = Value(Device().Tables().variantParameter, true);
     m_variant = Device().VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view());
     return S_OK;
 }
@@ -177,8 +176,10 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     if (!beginning) return E_INVALIDARG;  // without it the command would write something else
     const std::vector<BYTE>& selector = *beginning;
     const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
-    // The command would report success and leave the value out.
-    if (id != command.trigger && std::ranges::find(carried, id) == carried.end()) return E_INVALIDARG;
+    // The command would report success and leave the value out, or write a point that does not exist.
+    const bool isCarried = std::ranges::find(carried, id) != carried.end();
+    if (id == command.trigger ? carried.empty() && command.selections.size() : !isCarried)
+        return E_INVALIDARG;
 
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
     // A parameter lies at the same place in every command that carries it.

@@ -72,6 +72,7 @@ struct Condition {
     DWORD parameter;
     std::initializer_list<LONG> values;
     bool holds = true;
+    BYTE on = AnyVariant;  // the other variants ask nothing here
 };
 
 // On one of these variants, and when every condition is met.
@@ -165,6 +166,7 @@ enum class Effect {
     StoreShown,  // the shown value of the target becomes its stored value
     Copy,        // the target takes the value of the source, stored and shown
     Clear,       // the target becomes 0, stored and shown
+    Run,         // the library does it itself
 };
 
 // What happens to other parameters when a parameter is read, written or set.
@@ -175,6 +177,7 @@ struct SideEffect {
     DWORD target;
     DWORD source;
     When when;
+    HRESULT (*run)(IqoFdtParameterHandler4* dtm);
 };
 
 // ---- HART commands --------------------------------------------------------------------------------------
@@ -352,6 +355,7 @@ struct DocumentGroup {
     When when;
     std::initializer_list<DWORD> points;  // follow, repeated for each point with all ids one higher,
     DWORD countedBy;                      // as many as this parameter says
+    std::initializer_list<UINT> names;    // string resources that name the first point; the others' follow
 };
 
 struct Variant {
@@ -369,6 +373,21 @@ struct Variant {
     std::span<const Command> addresses;   // fields of parameters that have other addresses on this variant
     std::span<const Relation> relations;  // replace all rows of their sources
     std::span<const DocumentGroup> documentation;
+};
+
+// An enumeration whose texts are string resources. It has those of the dictionary until a language is chosen.
+struct NamedChoices {
+    DWORD parameter;
+    std::initializer_list<std::pair<LONG, UINT>> choices;
+    When when;
+};
+
+// A value that the compare leaves out, on these variants.
+struct NotCompared {
+    constexpr NotCompared(DWORD id, BYTE variants = AnyVariant) : parameter(id), on(variants) {}
+
+    DWORD parameter;
+    BYTE on;
 };
 
 // A function that the frame offers to the user.
@@ -459,7 +478,7 @@ struct DeviceTables {
     std::span<const Request> upload;    // in this order; its triggers are the list "UploadList"
     std::span<const Request> download;  // likewise "DownloadList"
     std::span<const Request> compare;
-    std::initializer_list<DWORD> notCompared;
+    std::initializer_list<NotCompared> notCompared;
     std::span<const Refresh> refreshes;
 
     std::span<const MenuEntry> menu;
@@ -477,10 +496,11 @@ struct DeviceTables {
 
     DWORD variantParameter;  // 0: there is only one variant
     std::span<const Variant> variants;
+    std::initializer_list<NamedChoices> namedChoices;
 
     std::span<const PointerReset> pointerResets;
     std::span<const Function> functions;
-    std::span<const ResourceString> texts;
+    Joined<ResourceString> texts;
     std::span<const ResourceData> documents;
     std::span<const ResponseText> responseTexts;
     // How the printed documentation begins. Places to fill: date, version, its date, kind of device, heading,

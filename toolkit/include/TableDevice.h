@@ -150,6 +150,7 @@ private:
     void EnableOnlineFunctions(bool enable);
     void GoOfflineLater();
 
+    void NameChoices(const tables::NamedChoices& row);
     const tables::Variant* FindVariant();  // null before the DTM is configured
     void ApplySetup(const tables::Setup& row, DWORD id);
 
@@ -161,7 +162,7 @@ private:
     bool EqualsDataSet(DWORD id, const CComVariant& deviceValue) const;
 
     std::u16string DocumentVariables();
-    bool AppendDocumentVariable(std::u16string& document, DWORD id);
+    bool AppendDocumentVariable(std::u16string& document, DWORD id, UINT nameText);
 
     std::deque<SOnlineParamAction> m_actions;
     bool m_startingAction = false;

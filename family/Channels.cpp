@@ -1,8 +1,8 @@
 // The process values that every instance offers: the primary variable and its unit.
 
-#include "Tervin Dn7/tables/Tables.h"
+#include "family/Tables.h"
 
-namespace dn7 {
+namespace family {
 namespace {
 
 // clang-format off
@@ -49,4 +49,4 @@ std::span<const ChannelDefinition> Channels() {
     return kChannels;
 }
 
-}  // namespace dn7
+}  // namespace family
