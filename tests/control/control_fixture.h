@@ -143,7 +143,10 @@ protected:
         scripts[1].title = "Settings\\Tag";
         scripts[2].title = "Settings\\Units";
     }
-    ~ControlTest() override { DestroyWindow(window); }
+    void TearDown() override {
+        DestroyWindow(window);  // before the DTM is left
+        Dn7Test::TearDown();
+    }
 
     // In a window as a frame has it. False when the control did not open.
     bool Open(int function = kOffline) {

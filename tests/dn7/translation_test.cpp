@@ -148,7 +148,8 @@ TEST_F(TranslationFile, FitsTheTables) {
     for (const tables::Function& function : device.Tables().functions)
         functions.insert(std::to_string(function.id));
     EXPECT_EQ(TextsOf(file, "localization/DTM/FunctionList/Function/@id"), functions);
-    for (const std::span<const ResourceString> table : {EngineTexts(), device.Tables().texts})
+    const std::span<const ResourceString> textTables[] = {EngineTexts(), device.Tables().texts};
+    for (const std::span<const ResourceString> table : textTables)
         for (const ResourceString& text : table) texts.insert(std::to_string(text.id));
     for (const tables::ResponseText& text : device.Tables().responseTexts)
         texts.insert(std::to_string(text.text));

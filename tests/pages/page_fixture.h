@@ -75,9 +75,10 @@ protected:
     };
 
     PageTest() { EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDisplays.so"), S_OK); }
-    ~PageTest() override {
+    void TearDown() override {
         for (const Page& page : m_pages) Close(page);
         m_pages.clear();
+        Dn7Test::TearDown();
     }
 
     static void Serve() {
