@@ -68,6 +68,7 @@ const tables::DeviceTables& Tables() {
 
         .uploadReadsIdentity = true,
         .downloadAsksUser = true,
+        .openingForgetsReads = true,
         .itemAnswersFromWorker = true,
         .floatsFollowEveryWrite = false,
         .numbersMustBeComplete = true,

@@ -106,12 +106,11 @@ bool IsOnlineParameterization(const DeviceTables& tables, LONG function) {
 
 }  // namespace
 
-// A new user interface starts with fresh values.
 HRESULT TableDevice::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
     const HRESULT result = DeviceDtm::SetActiveX(invokeId, control, flags);
     if (SUCCEEDED(result) && IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) {
         m_onlineParameterizationOpen = true;
-        m_readCommands.clear();
+        if (Tables().openingForgetsReads) m_readCommands.clear();
     }
     return result;
 }

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cstring>
 #include <map>
 #include <set>
 
@@ -101,6 +102,9 @@ private:
         }
         if (row.type == ByteArray && details.start.text && !IsHex(details.start.text)) {
             Fault(where + ": start value is no hexadecimal text");
+        }
+        if (details.count > 1 && !std::strpbrk(row.name, "0123456789")) {
+            Fault(where + ": no number in the name that could count up");
         }
         const auto [min, max] = details.limits;
         if (min > max) Fault(where + ": minimum above maximum");

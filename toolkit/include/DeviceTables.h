@@ -274,8 +274,8 @@ struct Refresh {
 
 // ---- Pages and rules ------------------------------------------------------------------------------------
 
-// A page has two numbers, which are types of their own because they are easily mixed up: its id in the menu of
-// the device description, also the code of its action, and its place among the pages of the control.
+// A page has two numbers, which are types of their own because they are easily mixed up: its id in the menu
+// of the device description, also the code of its action, and its place among the pages of the control.
 struct MenuId {
     constexpr MenuId(DWORD id) : value(id) {}
     constexpr operator DWORD() const { return value; }
@@ -484,7 +484,8 @@ struct DeviceTables {
     std::span<const MenuEntry> menu;
     DWORD firstPage;  // menu id of page number 0
     std::span<const FollowUp> followUps;
-    BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows them
+    BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows
+                       // them
     std::span<const Decimals> decimals;
     std::initializer_list<UnitSignal> unitSignals;
     std::initializer_list<DWORD> differences;  // of two temperatures: 25 °C more are 45 °F more
@@ -514,6 +515,7 @@ struct DeviceTables {
     // Where the libraries behave differently
     bool uploadReadsIdentity;     // an upload first reads command 0 and needs a device id
     bool downloadAsksUser;        // while the online parameterization is open
+    bool openingForgetsReads;     // pages read everything again when the online parameterization is opened
     bool itemAnswersFromWorker;   // else from the DTM thread
     bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
     bool numbersMustBeComplete;   // "12abc" is no number

@@ -23,7 +23,7 @@ constexpr Parameter kParameters[] = {
     {122, "ManufacturerId", VT_UI1, BaseValue},
     {123, "DeviceTypeId", VT_UI1, BaseValue},
     {124, "Address1", VT_UI1, BaseValue, {.count = 3}},
-    {10303, "Variant", VT_BSTR, OwnState},
+    {900, "Variant", VT_BSTR, OwnState},
     {TEST_LIVE, "Live", VT_UI1, Readable | Transient},
     {TEST_COMMAND, "command_131", ByteArray, ReadCommand},
     {TEST_REQUEST, "command_131_request_data", VT_BSTR, OwnState},
@@ -65,7 +65,7 @@ constexpr ResourceData kDocuments[] = {
 
 const DeviceDescription& Description() {
     static const DeviceTables all{
-        .parameters = kParameters, .commands = kCommands, .variantParameter = 10303, .texts = kTexts};
+        .parameters = kParameters, .commands = kCommands, .variantParameter = 900, .texts = kTexts};
     static const DeviceDescription description(all);
     return description;
 }
