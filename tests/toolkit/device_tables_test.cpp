@@ -97,12 +97,36 @@ TEST(DeviceTables, CheckFindsEachKindOfFault) {
              static constexpr Variant rows[] = {{.text = "X", .wrongDeviceText = 7}};
              tables.variants = rows;
          }},
+        {"variants: no parameter tells them apart",
+         [](DeviceTables& tables) {
+             static constexpr Variant rows[] = {{.text = "X", .wrongDeviceText = 1},
+                                                {.text = "Y", .wrongDeviceText = 1}};
+             tables.variants = rows;
+             tables.variantParameter = 0;
+         }},
     };
     for (const auto& [fault, spoil] : cases) {
         DeviceTables tables = Sound();
         spoil(tables);
         EXPECT_THAT(FaultsOf(tables), ElementsAre(fault));
     }
+}
+
+TEST(DeviceTables, ALibrarysOwnRowsCount) {
+    static constexpr Parameter shared[] = {
+        {1, "a", VT_UI1, Setting}, {0, "of other libraries", VT_UI1, Setting}, {2, "b", VT_UI1, Setting}};
+    static constexpr Parameter own[] = {{2, "own b", VT_UI1, Setting}, {3, "c", VT_UI1, Setting}};
+    static constexpr Relation sharedRelations[] = {
+        {1, UnitChange, {2}}, {1, Availability, {2}}, {2, UnitChange, {0, 1}}};
+    static constexpr Relation ownRelations[] = {{1, UnitChange, {3}}, {1, UnitChange, {2}}};
+    const DeviceTables tables{.parameters = {shared, own}, .relations = {sharedRelations, ownRelations}};
+    EXPECT_THAT(FaultsOf(tables), IsEmpty());
+
+    const DeviceDescription device(tables);
+    ASSERT_EQ(device.Parameters().size(), 3u);
+    EXPECT_EQ(device.Find(2)->name, u"own b");
+    EXPECT_EQ(device.Find(1)->relations, u"relation(9,3,9,2)");
+    EXPECT_EQ(device.Find(2)->relations, u"relation(9,1)");
 }
 
 // An answer belongs to what it names, whichever variant would have asked for it.
