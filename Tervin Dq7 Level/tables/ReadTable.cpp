@@ -1,0 +1,68 @@
+// The device checks its table when it is to use it, and may change it.
+
+#include <algorithm>
+
+#include "Tervin Dq7 Level/tables/Tables.h"
+#include "family/ParameterIds.h"
+#include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/ToolkitMessages.h"
+
+namespace level {
+namespace {
+
+constexpr DWORD kChecking = 2000;  // ms that the device needs
+
+// Texts
+constexpr UINT kErrorText = 6866;
+constexpr UINT kReasonTexts[] = {0, 0, 6867, 6868, 6869};  // by the device's error code
+
+void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16string_view content) {
+    const size_t found = text.find(place);
+    if (found != text.npos) text.replace(found, place.size(), content);
+}
+
+// Tells the user what the device found. It then has no table in force, and so has the data set.
+void CheckTable(IqoFdtParameterHandler4* dtm) {
+    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    WaitWithMessagePump(never, kChecking);
+    CloseHandle(never);
+    if (!ReadDevice(dtm, ids::command_150, "03")) return;
+    const LONG error = GetOnlineValueInt(dtm, ids::lastErrorCode);
+    const LONG point = GetOnlineValueInt(dtm, ids::lastErrorPosition);
+    if (error <= 0) return;
+
+    const UINT reason = error < static_cast<LONG>(std::size(kReasonTexts)) ? kReasonTexts[error] : 0;
+    std::u16string text(LoadUserMessage(dtm, kErrorText).View());
+    ReplaceFirst(text, u"%d", FormatText(u"%d", point));
+    ReplaceFirst(text, u"%s", reason ? LoadUserMessage(dtm, reason).View() : std::u16string_view());
+    ShowUserMessageText(dtm, CComBSTR(text));
+    if (ReadDevice(dtm, ids::command_15))
+        SetBothValues(dtm, GetOnlineValueInt(dtm, ids::transfer_function), ids::transfer_function);
+}
+
+void ReadPoints(IqoFdtParameterHandler4* dtm) {
+    // A download writes no points while the table is in force. Those of the data set must not be lost then.
+    const bool store = GetParamValueInt(dtm, ids::DownloadIsRunning) != 1;
+    if (!ReadDevice(dtm, ids::command_135, "00")) return;
+    const LONG count = GetOnlineValueInt(dtm, ids::varNoUserPoints);
+    if (store) dtm->SetParameterValue(CComVariant(ids::varNoUserPoints), CComVariant(count));
+    for (DWORD n = 0; static_cast<LONG>(n) < std::min<LONG>(count, kPoints); ++n) {
+        if (!ReadDevice(dtm, ids::command_137, FormatText("%04X", n + 1)) || !store) continue;
+        for (const DWORD id : {ids::varPerc1 + n, ids::varCurr1 + n})
+            dtm->SetParameterValue(CComVariant(id), CComVariant(GetOnlineValueFloat(dtm, id)));
+    }
+}
+
+}  // namespace
+
+HRESULT ReadTable(IqoFdtParameterHandler4* dtm) {
+    if (GetParamValueString(dtm, ids::deviceType).View() != u"Pressure") {
+        if (GetOnlineValueInt(dtm, ids::transfer_function) <= 0) return S_OK;
+        CheckTable(dtm);
+    }
+    ReadPoints(dtm);
+    return S_OK;
+}
+
+}  // namespace level

@@ -1,0 +1,108 @@
+// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+
+#include "Tervin Dq7 Level/tables/Tables.h"
+
+namespace level {
+namespace {
+
+using namespace tables;
+
+// The device measures the temperature at the seal, or a static pressure beside the level.
+constexpr Condition kSealTemperature{10295, {1}};
+constexpr Condition kStaticPressure{10296, {3}};
+constexpr When WithSealTemperature{AnyVariant, {kSealTemperature}};
+constexpr When LevelWithSealTemperature{NotPressure.variants, {kSealTemperature}};
+constexpr When WithStaticPressure{AnyVariant, {kStaticPressure}};
+constexpr When LevelWithStaticPressure{NotPressure.variants, {kStaticPressure}};
+constexpr When PressureWithStaticPressure{Pressure.variants, {kStaticPressure}};
+
+// The table is written only while the output is linear.
+constexpr When LinearOutput{AnyVariant,
+                            {{862, {0}, true, NotPressure.variants}, {10433, {0}, true, Pressure.variants}}};
+
+// Not the order to correct the position now, which a data set may have kept
+constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
+
+// clang-format off
+constexpr Request kUpload[] = {
+    {158},
+    {163, nullptr, NotPressure},
+    {0}, {3}, {7}, {12}, {13}, {15}, {16}, {20},
+    {70, "00"}, {80, "00"}, {129, "00"},
+    {132, "00"}, {132, "01"}, {132, "02", NotPressure, {.count = 3}}, {132, "05", WithSealTemperature},
+    {134, "C8", NotPressure},
+    {135, "00"},
+    {151, "00"}, {151, "01"}, {151, "02", NotPressure, {.count = 3}}, {151, "05", WithSealTemperature},
+    {151, "06", WithStaticPressure},
+    {137, "0001", {}, {.count = 64}},
+    {140, nullptr, NotPressure},
+    {142, nullptr, NotPressure},
+    {144},
+    {146, "0000"},
+    {154, "02", NotPressure, {.count = 3}}, {154, "06", LevelWithStaticPressure}, {154, "C8", NotPressure},
+    {154, "06", PressureWithStaticPressure}, {154, "06", PressureWithStaticPressure},
+    {156}, {161},
+    {165, nullptr, NotPressure},
+    {168}, {170},
+    {171, "01", {}, {.count = 3}},
+    {173, "00"}, {173, "01"},
+    {174},
+    {175, "00"}, {175, "02", NotPressure, {.count = 3}},
+    {181},
+};
+
+constexpr Request kDownload[] = {
+    {162},
+    {131, "C8", NotPressure}, {131, "00", Pressure}, {131, "00"}, {131, "01"},
+    {131, "02", NotPressure, {.count = 3}}, {131, "05", LevelWithSealTemperature},
+    {131, "06", WithStaticPressure},
+    {6}, {17}, {18}, {19}, {22}, {47}, {59},
+    {128, nullptr, WithoutCorrection},
+    {136, nullptr, LinearOutput},
+    {138, "0001", LinearOutput, {.count = 64, .countedBy = 345}},
+    {139, nullptr, NotPressure}, {141, nullptr, NotPressure},
+    {143},
+    {145, "0027"},
+    {153, "02", NotPressure, {.count = 3}}, {153, "06", WithStaticPressure}, {153, "C8", NotPressure},
+    {155}, {160},
+    {164, nullptr, NotPressure},
+    {169}, {180},
+};
+
+constexpr Request kCompare[] = {
+    {0}, {7}, {12}, {13}, {15}, {16}, {20}, {156}, {161}, {163, nullptr, NotPressure}, {168}, {170}, {174},
+    {181},
+};
+
+constexpr Refresh kRefreshes[] = {
+    // All that pages show of a command
+    {10063, {{132, "00"}, {132, "01"}, {132, "02", Level, {.count = 3}},
+             {132, "05", {AnyVariant, {{10226, {1}}}}}}},
+    {10075, {{9, "00010506"}, {9, "020304"}}},
+    {10301, {{150, "03"}}},
+
+    // Read once a subscription
+    {10195, {{132, "00"}}}, {10196, {{132, "01"}}}, {10197, {{132, "02"}}}, {10198, {{132, "03"}}},
+    {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const Request> Upload() {
+    return kUpload;
+}
+
+std::span<const Request> Download() {
+    return kDownload;
+}
+
+std::span<const Request> Compare() {
+    return kCompare;
+}
+
+std::span<const Refresh> Refreshes() {
+    return kRefreshes;
+}
+
+}  // namespace level

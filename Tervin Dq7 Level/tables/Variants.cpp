@@ -1,0 +1,166 @@
+// The dictionary describes the level transmitter. This is what a data set is given when it is configured,
+// above all what makes it one of the pressure transmitter.
+
+#include "Tervin Dq7 Level/tables/Choices.h"
+#include "Tervin Dq7 Level/tables/Tables.h"
+
+namespace level {
+namespace {
+
+using namespace tables;
+using enum Column;
+
+// How the devices name themselves
+constexpr int kManufacturer = 127;
+constexpr int kLevel = 0x7FEB;
+constexpr int kPressure = 0x7FEC;
+
+constexpr int kLocked = Locked;
+
+// clang-format off
+constexpr Setup kLevelSetup[] = {
+    {753, Value, kLevel},
+    {10126, ShowStored}, {10127, ShowStored}, {10128, ShowStored}, {10177, ShowStored},
+    {10302, Value, "Level"},
+
+    {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
+    {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
+
+    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 1},
+};
+
+constexpr Setup kPressureSetup[] = {
+    {753, Value, kPressure},
+    {10302, Value, "Pressure"},
+    {991, Column::Choices, {}, DeviceKinds},
+
+    // The output follows the pressure.
+    {10208, Column::Choices, {}, PressureRangeQuantities}, {10208, Default, 0}, {10208, Value, 0},
+    {10268, Status, kLocked, {}, 6},
+
+    // The table is a characteristic from percent to milliampere: a straight line, and further points at its end.
+    {345, Column::Choices, {}, PressurePointCounts},
+    {862, Column::Choices, {}, PressureTransferFunctions},
+    {348, Minimum, -1.25, {}, 64}, {348, Maximum, 106.25, {}, 64}, {348, Unit, "%", {}, 64},
+    {348, FirstValue, 0}, {348, Default, 0}, {349, FirstValue, 100, {}, 63}, {349, Default, 100, {}, 63},
+    {412, Minimum, 3.8, {}, 64}, {412, Maximum, 21, {}, 64}, {412, Unit, "mA", {}, 64},
+    {412, FirstValue, 4}, {412, Default, 4}, {413, FirstValue, 20, {}, 63}, {413, Default, 20, {}, 63},
+    {10069, Unit, "%"}, {10070, Unit, 695},
+    {10228, FirstValue, 2}, {10229, FirstValue, 3},
+
+    {224, FirstValue, 2}, {224, Default, 2},
+
+    {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
+    {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
+
+    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 1},
+};
+
+// Heights, volumes and weights have no values that could follow them.
+constexpr Relation kPressureRelations[] = {
+    {10126, UnitChange, {}}, {10127, UnitChange, {}}, {10128, UnitChange, {}},
+};
+
+constexpr When WithoutDisplay{AnyVariant, {{211, {0}}}};
+
+constexpr DocumentGroup kLevelDocumentation[] = {
+    {900, 0},
+    {901, 1, {826, 829, 845, 842, 846, 847}},
+    {902, 1, {750, 753, 256, 258, 261, 825, 754}},
+    {962, 0},
+    {903, 1, {10126, 10127, 10128, 10177, 286, 10130, 331}},
+    {925, 1, {10228, 10229, 10230, 10231, 221, 10232, 10227}},
+    {908, 0, {10204, 10236, 862}},
+    {909, 1, {345}, {}, {348, 412}, 345},
+    {963, 0},
+    {904, 1, {263, 897, 265, 298}},
+    {905, 2, {897, 296, 294, 297}},
+    {906, 1, {10208, 10160, 10159, 10163, 10162, 10166, 10165, 278, 277, 271, 268, 858}},
+    {911, 0},
+    {912, 1, {303, 304, 200, 204}},
+    {913, 0},
+    {994, 1, {10180, 10181}},
+    {995, 1, {10183, 10184}},
+    {996, 1, {10186, 10187}},
+    {914, 1, {207, 208}},
+    {997, 1, {10192, 10193}},
+    {915, 1, {210, 209}},
+    {998, 1, {10189, 10190}},
+    {916, 1, {247}},
+    {917, 1, {249, 253, 254}},
+    {918, 0, {817, 818, 841, 757, 279, 822}},
+    {919, 0, {211, 213, 216, 217}, WithDisplay},
+    {999, 1, {10218, 10219, 10220, 10223, 218, 10222, 219}, WithDisplay},
+    {920, 1, {224, 225, 220, 226, 227, 228, 229}, WithDisplay},
+    {919, 0, {211}, WithoutDisplay},
+    {921, 0},
+    {922, 1, {211, 230, 231, 232}},
+    {923, 1, {236, 237, 238}},
+    {924, 1, {242, 243, 244}},
+};
+
+constexpr DocumentGroup kPressureDocumentation[] = {
+    {900, 0},
+    {901, 1, {826, 829, 845, 842, 846, 847}},
+    {902, 1, {750, 753, 256, 258, 261, 825, 754}},
+    {962, 0},
+    {903, 1, {286, 10130, 331}},
+    {925, 1, {221, 10232, 10227}},
+    {963, 0},
+    {1031, 1, {10433}},
+    {909, 2, {345}, {}, {348, 412}, 345, {6300, 6400}},
+    {904, 1, {263, 897, 265, 298}},
+    {905, 2, {897, 296, 294, 297}},
+    {906, 1, {10208, 278, 277, 271, 268, 858}},
+    {911, 0},
+    {912, 1, {303, 304, 200, 204}},
+    {913, 0},
+    {914, 1, {207, 208}},
+    {997, 1, {10192, 10193}},
+    {915, 1, {210, 209}},
+    {998, 1, {10189, 10190}},
+    {916, 1, {247}},
+    {917, 1, {249, 253, 254}},
+    {918, 0, {817, 818, 841, 757, 279, 822}},
+    {919, 0, {211, 213, 216, 217}, WithDisplay},
+    {999, 1, {218, 10222, 219}, WithDisplay},
+    {920, 1, {224, 225, 220, 226, 227, 228, 229}, WithDisplay},
+    {919, 0, {211}, WithoutDisplay},
+    {921, 0},
+    {922, 1, {211, 230, 231, 232}},
+    {923, 1, {236, 237, 238}},
+    {924, 1, {242, 243, 244}},
+};
+
+constexpr Variant kVariants[] = {
+    {.text = "Level",
+     .identity = {{750, {kManufacturer}}, {753, {kLevel}}, {818, {1}}},
+     .wrongDeviceText = 105,
+     .setup = kLevelSetup,
+     .documentation = kLevelDocumentation},
+    {.text = "Pressure",
+     .deviceType = "TERVIN Dq7",
+     .identity = {{750, {kManufacturer}}, {753, {kPressure}}, {818, {1}}},
+     .wrongDeviceText = 133,
+     .setup = kPressureSetup,
+     .relations = kPressureRelations,
+     .documentation = kPressureDocumentation},
+};
+
+constexpr PointerReset kPointerResets[] = {
+    {"pressure_pointer_reset", "00", 926},
+    {"temperature_pointer_reset", "01", 1025},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const Variant> Variants() {
+    return kVariants;
+}
+
+std::span<const PointerReset> PointerResets() {
+    return kPointerResets;
+}
+
+}  // namespace level

@@ -1,0 +1,167 @@
+// The whole data set from and to a simulated device.
+
+#include "tests/level/device_fixture.h"
+#include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/interfaces/Device.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class LevelTransfers : public LevelTest {
+protected:
+    std::vector<std::string> Sent(std::string_view start) const {
+        std::vector<std::string> found;
+        std::ranges::copy_if(requests, std::back_inserter(found),
+                             [&](const auto& request) { return request.starts_with(start); });
+        return found;
+    }
+    bool IsEqual() {
+        CComBSTR result;
+        PlatformClock::SetSpeed(100);  // it waits a while before it compares
+        EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->Compare(&result), S_OK);
+        PlatformClock::SetSpeed(1);
+        return result.View().find(u"\"equal\"") != std::u16string_view::npos;
+    }
+    // All that the device remembers but its count of changes, and what it measured.
+    std::string Memory() {
+        std::istringstream lines(Tell("cells"));
+        std::string memory;
+        for (std::string line; std::getline(lines, line);)
+            if (!line.starts_with("status.") && line.find(".max =") == line.npos) memory += line + "\n";
+        return memory;
+    }
+    float Stored(DWORD id) { return GetParamValueFloat(parameters, id); }
+};
+
+class BothDevices : public LevelTransfers, public testing::WithParamInterface<int> {};
+INSTANTIATE_TEST_SUITE_P(, BothDevices, testing::Values(0, 1));
+
+}  // namespace
+
+// Whatever the device is set to: its data set, saved and loaded again, gives it back unchanged.
+TEST_P(BothDevices, TakeTheirOwnDataSetBack) {
+    const bool isLevel = GetParam() == kLevel;
+    Connect(GetParam());
+    Tell("set device.sensorType 3");
+    for (const char* request : {"131 0006", "131 0121", "145 002741A8000040733333", "153 0608", "59 07"})
+        Command(request);
+    if (isLevel) {
+        for (const char* request :
+             {"131 0230", "131 C85C", "141 0003", "164 30437A0000", "153 022F", "139 5C44480000"})
+            Command(request);
+    }
+    ASSERT_TRUE(Upload());
+    EXPECT_TRUE(IsEqual());
+    const std::string before = Memory();
+
+    Reopen();
+    EXPECT_TRUE(IsEqual());
+    Tell("factory");
+    Tell("set device.sensorType 3");
+    EXPECT_NE(Memory(), before);
+    ASSERT_TRUE(Download());
+    EXPECT_TRUE(IsEqual());
+    EXPECT_EQ(Memory(), before);
+}
+
+TEST_P(BothDevices, TransferWhatTheSensorHas) {
+    const bool isLevel = GetParam() == kLevel;
+    Connect(GetParam());
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(requests.size(), isLevel ? 116u : 98u);
+
+    Reopen();
+    Tell("set device.atcCompensation 1");
+    Tell("set device.sensorType 3");
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(requests.size(), isLevel ? 120u : 103u);
+    EXPECT_THAT(Sent("151/0"), Contains("151/06"));
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(Sent("153/06"), ElementsAre("153/0607"));
+    EXPECT_EQ(Sent("131/05").size(), isLevel ? 1u : 0u);
+}
+
+TEST_F(LevelTransfers, DownloadWritesHeightsInTheirUnit) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    SetParamValueInt(parameters, 48, 10126);  // centimetres
+    SetParamValueFloat(parameters, 250, 10236);
+    SetParamValueFloat(parameters, 125, 352);
+    SetParamValueInt(parameters, 5, 345);
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(Sent("164"), ElementsAre("164/30437A0000"));
+    EXPECT_THAT(Sent("138/0005"), ElementsAre("138/00053042FA00002947C34F80"));
+    EXPECT_THAT(Sent("138/0006"), IsEmpty());
+}
+
+// While the table is in force a download writes no points, and the device's must not take their place.
+TEST_F(LevelTransfers, DownloadKeepsTheUsersTable) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    SetParamValueInt(parameters, 5, 345);
+    for (DWORD point = 0; point < 5; ++point) SetParamValueFloat(parameters, 10.f + point, 348 + point);
+    SetParamValueInt(parameters, 4, 862);
+    PlatformClock::SetSpeed(100);
+    ASSERT_TRUE(Download());
+    PlatformClock::SetSpeed(1);
+    EXPECT_THAT(Sent("138"), IsEmpty());
+    EXPECT_THAT(Sent("137"), testing::SizeIs(4));  // what the device has is read to be shown
+    EXPECT_EQ(GetParamValueInt(parameters, 345), 5);
+    for (DWORD point = 0; point < 5; ++point) EXPECT_EQ(Stored(348 + point), 10.f + point);
+}
+
+// A data set that was saved after a correction of the position can hold the order to do it again.
+TEST_F(LevelTransfers, DownloadDoesNotCorrectThePosition) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    SetParamValueInt(parameters, 2, 200);
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(Sent("128"), IsEmpty());
+}
+
+TEST_F(LevelTransfers, OnlyPointsOfTheTableAreExchanged) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    for (const char* answer : {"00002D4120000029412000000", "00412D4120000029412000000"}) {
+        answers[137] = std::string(answer).substr(0, 24);
+        ReadDevice(dtm.dtm, 10065, "0005");
+    }
+    for (DWORD id = 348; id < 476; ++id) EXPECT_NE(Stored(id), 10) << id;
+    for (const DWORD neighbour : {347, 411, 476}) EXPECT_NE(Stored(neighbour), 10) << neighbour;
+
+    requests.clear();
+    for (const char16_t* point : {u"", u"0000", u"0041"}) {
+        SetBothValues(parameters, CComVariant(point), 10104);
+        EXPECT_FALSE(WriteDevice(dtm.dtm, 10103));
+    }
+    EXPECT_THAT(requests, IsEmpty());
+}
+
+TEST_F(LevelTransfers, TellWhatTheDeviceFindsWrongWithItsTable) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    Tell("set table.error 3");
+    Tell("set table.errorPosition 5");
+    frame->Take();
+    PlatformClock::SetSpeed(100);
+    SetBothValues(parameters, LONG{4}, 862);
+    EXPECT_TRUE(WriteDevice(dtm.dtm, 862));
+    PlatformClock::SetSpeed(1);
+    EXPECT_THAT(frame->Take(),
+                Contains(AllOf(testing::StartsWith("UserDialog"), HasSubstr("Table has less than 2 points"),
+                               HasSubstr("5"), Not(HasSubstr("%")))));
+}
+
+TEST_P(BothDevices, RefuseEachOther) {
+    Configure(GetParam());
+    PlugIn(GetParam() == kLevel ? kPressure : kLevel);
+    dtm.As<IDtmOnlineHold>()->HoldOnline();
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    ASSERT_TRUE(frame->WaitFor("OnErrorMessage"));
+    EXPECT_THAT(frame->Take(), Contains(HasSubstr(GetParam() == kLevel ? "not a KEMRA Tervin Dq7 Level"
+                                                                       : "not a KEMRA Tervin Dq7 Pressure")));
+}
