@@ -143,6 +143,8 @@ protected:
     struct Entry {
         DWORD Id() const { return row->id; }
         bool Has(DWORD bits) const { return (status & bits) == bits; }
+        // By the user, now or when the page is unlocked again.
+        bool CanChange() const { return status & (PS_MODIFIABLE | ENTRY_WRITE_LOCKED) && !Has(PS_LOCKED); }
         bool IsTyped() const {  // and not yet applied
             return Has(PS_MODIFIED) && !(status & (ENTRY_COMMAND_INPUT | PS_LOCKED));
         }

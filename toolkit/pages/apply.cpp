@@ -24,7 +24,7 @@ HRESULT DevicePage::Apply() {
         if (m_onlineMode && !applied.empty()) TellSite(PN_WROTE_TO_DEVICE);
         TellSite(PN_STATE_CHANGED);
         const bool isLeft = std::ranges::any_of(
-            m_entries, [](const Entry& entry) { return entry.Has(PS_MODIFIABLE) && entry.IsTyped(); });
+            m_entries, [](const Entry& entry) { return entry.CanChange() && entry.IsTyped(); });
         if (isLeft) return E_FAIL;
         SetDirty(false);
         return S_OK;
