@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cerrno>
 #include <cstdlib>
 
@@ -79,7 +80,9 @@ fs::path JoinIgnoringCase(fs::path folder, const std::vector<std::string>& parts
 }
 
 std::string FindIgnoringCase(const fs::path& folder, const std::string& name) {
+    const bool hasLetters = std::ranges::any_of(name, [](char c) { return c < 0 || std::isalpha(c); });
     if (Exists(folder / name)) return name;
+    if (!hasLetters) return {};
     std::string found;
     std::error_code error;
     for (fs::directory_iterator entry(folder.empty() ? "." : folder, error), end; !error && entry != end;

@@ -225,8 +225,9 @@ LONG RegCreateKeyExA(HKEY key, LPCSTR subKey, DWORD, LPSTR, DWORD, REGSAM access
     const auto parent = KeyOf(key);
     if (!parent) return ERROR_INVALID_HANDLE;
     const auto parts = PartsOf(subKey);
-    fs::path folder = FindKey(parent->folder, parts);
-    const bool isNew = folder.empty();
+    fs::path folder = parent->folder;
+    for (const std::string& part : parts) folder /= part;
+    bool isNew = !IsFolder(folder);  // as it is written here
     if (isNew) {
         const WriteLock lock;
         if (lock.Error() != ERROR_SUCCESS) return static_cast<LONG>(lock.Error());
@@ -234,6 +235,7 @@ LONG RegCreateKeyExA(HKEY key, LPCSTR subKey, DWORD, LPSTR, DWORD, REGSAM access
         const auto again = KeyOf(key);
         if (!again) return ERROR_INVALID_HANDLE;
         folder = JoinIgnoringCase(again->folder, parts);
+        isNew = !IsFolder(folder);
         std::error_code error;
         fs::create_directories(folder, error);
         if (error) return static_cast<LONG>(ErrorFromErrno(error.value()));

@@ -1,5 +1,6 @@
 // A page's life: made from its record, bound to a DTM, given a window, released.
 
+#include "platform/window/controls.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_InvokeId.h"
@@ -139,7 +140,11 @@ HRESULT DevicePage::ActiveX_Release(VARIANT_BOOL* done) {
 
 HRESULT DevicePage::Activate(HWND parent, const RECT* place, BOOL modal) {
     const HRESULT result = PropertyPage::Activate(parent, place, modal);
-    if (FAILED(result) || !m_info) return result;
+    if (FAILED(result)) return result;
+    for (const DialogItem& item : m_model->items)  // explanations lie on the page, not in a field
+        if (std::string_view(item.className) == "RichEdit20A")
+            SendMessageA(Control(item.id), EM_SETBKGNDCOLOR, 0, GetSysColor(COLOR_BTNFACE));
+    if (!m_info) return S_OK;
     // It was bound before it had controls.
     VARIANT_BOOL done = VARIANT_FALSE;
     return ActiveX_Initialize(m_dtmObject, &done);
