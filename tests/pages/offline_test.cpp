@@ -119,6 +119,23 @@ TEST_F(OfflinePages, ConvertASpanAsADifference) {
     EXPECT_FLOAT_EQ(Number(kSpan), 45);
 }
 
+TEST_F(OfflinePages, TakeDates) {
+    constexpr DWORD kDate = 846;
+    constexpr int kDateField = 4021;
+    Configure();
+    const Page page = Open("menu_s_ident_info");
+    EXPECT_EQ(page.Text(kDateField), "01.01.1900");
+    for (const char* wrong :
+         {"32.01.2019", "12.13.2019", "12.05.1899", "12.05.2156", "12.05", "12.05.20x9", ""}) {
+        page.Type(kDateField, wrong);
+        EXPECT_EQ(page.object->Apply(), E_FAIL) << wrong;
+    }
+    page.Type(kDateField, "12.5.2019");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(page.Text(kDateField), "12.05.2019");
+    EXPECT_EQ(ToUtf8(GetParamValueString(parameters, kDate).View()), "0C0577");
+}
+
 TEST_F(OfflinePages, GiveBackTheOldValueAtEscape) {
     Configure();
     Store(kTag, u"PT-101");

@@ -1,6 +1,8 @@
 // Pages that show the device.
 
 #include "tests/pages/page_fixture.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/include/qoFDT_Records.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -20,6 +22,19 @@ protected:
              ++i)
             Pause(10);
         EXPECT_THAT(page.site->notices, Contains(notice));
+    }
+    // What the DTM is to read again and again.
+    std::vector<DWORD> LiveValues(const Page& page) {
+        constexpr LONG kCyclicUpdate = 32;
+        CComVariant list;
+        CComQIPtr<IqoFdtActiveXInfo>(page.object)->GetActiveXInformation(CComVariant(kCyclicUpdate), &list);
+        std::vector<DWORD> ids;
+        const ArrayElements<VARIANT> records(list, VT_VARIANT);
+        for (const VARIANT& record : records) {
+            SParamUpdateInfo info;
+            if (info.FromVariant(record)) ids.push_back(info.m_dwParamId);
+        }
+        return ids;
     }
     std::string Shown(DWORD id) { return ToUtf8(GetOnlineValueString(parameters, id).View()); }
 };
@@ -59,4 +74,60 @@ TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
     EXPECT_EQ(page.object->Apply(), E_FAIL);
     EXPECT_THAT(page.site->writes, IsEmpty());
     EXPECT_TRUE(page.IsDirty());
+}
+
+// The device still measures in the old unit when the page is applied, and the command carries both.
+TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
+    constexpr DWORD kUnit = 286, kUpperRange = 10266, kUnitWritten = 10499;
+    constexpr int kUnitList = 4061, kUpperField = 4091, kLowerField = 4087, kUpperUnit = 4093;
+    Connect();
+    const Page units = Open("menu_s_ident_messung", true), range = Open("menu_s_ident_messbereich", true);
+    WaitFor(units, kReadingEnded);
+    WaitFor(range, kReadingEnded);
+    SetOnlineValueInt(parameters, 7, kUnit);
+    SetOnlineValueFloat(parameters, 1, kUpperRange);
+    units.Pick(kUnitList, "psi");
+    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "1.000bar") << "not yet";
+    range.Type(kLowerField, "0.5");
+    EXPECT_EQ(units.object->Apply(), S_OK);
+    EXPECT_THAT(units.site->writes, ElementsAre("131/1 286"));
+    EXPECT_EQ(range.object->Apply(), S_OK);
+    EXPECT_NEAR(GetOnlineValueFloat(parameters, kUpperRange), 14.5038, 0.0001);
+    EXPECT_NEAR(GetOnlineValueFloat(parameters, 10267), 7.2519, 0.0001);
+    range.Message(kUnitWritten, CComVariant(kUnit));
+    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "14.504psi");
+}
+
+TEST_F(OnlinePages, HaveLiveValuesOnlyWhileTheyAreShown) {
+    constexpr DWORD kZeroPointValues = 10248;
+    Connect();
+    const Page page = Open("menu_s_Device_Nullpunkt", true);
+    WaitFor(page, kReadingEnded);
+    EXPECT_THAT(LiveValues(page), ElementsAre(kZeroPointValues));
+    page.object->Show(SW_HIDE);
+    EXPECT_THAT(LiveValues(page), IsEmpty());
+    page.object->Show(SW_SHOW);
+    EXPECT_THAT(LiveValues(page), ElementsAre(kZeroPointValues));
+}
+
+TEST_F(OnlinePages, MayCloseWhileAButtonWaitsForTheDevice) {
+    constexpr int kLocate = 4377;
+    Connect();
+    const Page page = Open("menu_s_Squawk", true);
+    WaitFor(page, kReadingEnded);
+    int clicks = 0;
+    const auto answer = channel->answer;
+    channel->answer = [&](int command, const std::string& data) {
+        if (command == 152 && ++clicks == 1) {
+            ClickWindow(page.Control(kLocate));  // a second time
+            Serve();
+            Release(page);
+        }
+        return answer(command, data);
+    };
+    requests.clear();
+    ClickWindow(page.Control(kLocate));
+    Serve();
+    EXPECT_THAT(requests, ElementsAre("152/01", "152/00"));
+    EXPECT_FALSE(IsWindow(page.Control(kLocate)));
 }

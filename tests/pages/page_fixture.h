@@ -121,12 +121,17 @@ protected:
     }
     void Store(DWORD id, const CComVariant& value) { parameters->SetParameterValue(CComVariant(id), value); }
 
-private:
-    static void Close(const Page& page) {
+    // As the control closes it.
+    static void Release(const Page& page) {
         VARIANT_BOOL done = VARIANT_FALSE;
         page.object->Show(SW_HIDE);
         CComQIPtr<IqoFdtPropertyPageControl>(page.object)->PrepareToRelease(&done);
         page.object->Deactivate();
+    }
+
+private:
+    static void Close(const Page& page) {
+        Release(page);
         page.object->SetPageSite(nullptr);
         DestroyWindow(page.window);
     }

@@ -25,42 +25,31 @@ constexpr pages::PageDef kPage{.word = "page",
                                .dialog = kRows,
                                .params = kParams};
 
-std::vector<std::string> FaultsWith(std::span<const pages::Change> changes) {
-    const pages::PageEntry entries[] = {{&kPage, kId, kId, "page", 0, changes}};
-    return FaultsOf(dn7::Profile(), entries);
-}
-
 }  // namespace
 
 TEST(PageTables, OfTheDn7AreSound) {
     EXPECT_THAT(FaultsOf(dn7::Profile(), dn7::PageClasses()), IsEmpty());
 }
 
-TEST(PageTables, TakeTheChangesOfALibrary) {
-    const pages::Change changes[] = {
-        {.what = pages::Change::DropParam, .target = 100},
-        {.what = pages::Change::DropRow, .target = 2},
-        {.what = pages::Change::AddParamAfter, .target = 200, .param = {300, 6}},
-        {.what = pages::Change::AddRowAfter, .target = 4, .row = pages::ValueRow(50, 5, "c", 6)},
-        {.what = pages::Change::ReplaceParam, .param = {200, 4, "%.1f"}},
-    };
-    const pages::PageEntry entry{&kPage, kId, kId, "page", 0, changes, 310};
-    const PageModel model(dn7::Profile(), entry);
+TEST(PageTables, TakeTheRowsOfALibrary) {
+    static constexpr pages::ControlRow rows[] = {pages::ValueRow(50, 5, "c", 6), pages::FamilyRows};
+    static constexpr pages::ParamRow params[] = {{300, 6}, {200, 4}};
+    static constexpr pages::PageChanges changes{.dialog = rows, .params = params};
+    const PageModel model(dn7::Profile(), {&kPage, kId, kId, "page", 0, &changes});
     std::vector<DWORD> ids;
     for (const pages::ParamRow& row : model.params) ids.push_back(row.id);
     std::vector<int> controls;
     for (const DialogItem& item : model.items) controls.push_back(item.id);
-    EXPECT_THAT(ids, ElementsAre(200, 300));
-    EXPECT_STREQ(model.params[0].format, "%.1f");
-    EXPECT_THAT(controls, ElementsAre(3, 4, 5, 6));
-    EXPECT_EQ(model.dialog.width, 310);
+    EXPECT_THAT(ids, ElementsAre(300, 200));
+    EXPECT_THAT(controls, ElementsAre(1, 2, 3, 4, 5, 6)) << "from top to bottom";
     EXPECT_EQ(model.progId, "TervinDn7DTM.page");
-    EXPECT_THAT(FaultsWith(changes), IsEmpty());
 }
 
 TEST(PageTables, TellWhatDoesNotFit) {
-    const pages::Change lost[] = {{.what = pages::Change::DropParam, .target = 7},
-                                  {.what = pages::Change::DropRow, .target = 4}};
-    EXPECT_THAT(FaultsWith(lost), ElementsAre("TervinDn7DTM.page: change 1 does not find its target",
-                                              "TervinDn7DTM.page: the dialog lacks 4 of a parameter"));
+    static constexpr pages::ControlRow rows[] = {pages::ValueRow(10, 1, "a", 2)};
+    static constexpr pages::PageChanges changes{.dialog = rows, .cyclic = {7}};
+    const pages::PageEntry entries[] = {{&kPage, kId, kId, "page", 0, &changes}};
+    EXPECT_THAT(FaultsOf(dn7::Profile(), entries),
+                ElementsAre("TervinDn7DTM.page: the dialog lacks 4 of a parameter",
+                            "TervinDn7DTM.page: reads 7 in a cycle, but has no row for it"));
 }

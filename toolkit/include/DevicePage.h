@@ -73,7 +73,6 @@ public:
 
     BEGIN_MSG_MAP(DevicePage)
     MESSAGE_HANDLER(WM_SHOWWINDOW, OnShow)
-    MESSAGE_HANDLER(WM_SETCURSOR, OnSetCursor)
     MESSAGE_HANDLER(WM_STYLECHANGING, OnStyleChanging)
     MESSAGE_HANDLER(WM_COMMAND, OnCommand)
     END_MSG_MAP()
@@ -118,8 +117,8 @@ public:
 protected:
     // --- For pages of their own to override; the base does what every page needs ---
 
-    // Shows, hides and places controls beyond what the conditions of the rows do: around each showing, and when
-    // the page's values have been read.
+    // Shows, hides and places controls beyond what the conditions of the rows do: around each showing, and
+    // when the page's values have been read.
     virtual void UpdatePageControls() {}
     // A click on a button without a device method.
     virtual HRESULT RunButtonCommand(int /*control*/) { return S_OK; }
@@ -153,6 +152,7 @@ protected:
         DWORD status = 0;
         DWORD mask = 0;  // the status bits that may change
         TextForm form;
+        bool isDate = false;
         DWORD unitId = 0;  // the parameter with the unit's code; 0: the unit is a text, or there is none
         LONG unit = -1;    // the code of the unit whose name stands beside the value
         CComVariant shownValue;
@@ -191,12 +191,10 @@ protected:
     bool ValidateValueByID(DWORD id);
     // Moves the focus to the first invalid entry; E_FAIL when there is one.
     HRESULT SelectInvalidParam();
-    // Take the entered value. S_FALSE: it may not be changed, or is not allowed.
+    // Take the entered value; DeviceCommand.h then sends it. S_FALSE: it may not be changed, or is not
+    // allowed.
     HRESULT SetParamToDataSet(DWORD id);
     HRESULT SetParamToDataSetCache(DWORD id);  // as display value
-    // Return when the device has answered; S_FALSE or E_FAIL when it has not done so.
-    HRESULT WriteParamToDevice(DWORD id);  // the entered value
-    HRESULT ReadParamFromDevice(DWORD id);
 
     HRESULT SetParameterStatusByID(DWORD id, DWORD status);
     void SetDirty(bool dirty);
@@ -280,7 +278,6 @@ private:
     HWND ChildWithFocus() const;
 
     LRESULT OnShow(UINT, WPARAM shown, LPARAM, BOOL& handled);
-    LRESULT OnSetCursor(UINT, WPARAM, LPARAM, BOOL& handled);
     LRESULT OnStyleChanging(UINT, WPARAM, LPARAM, BOOL& handled);
     LRESULT OnCommand(UINT, WPARAM, LPARAM, BOOL& handled);
 

@@ -14,8 +14,7 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     const CComPtr<IPropertyPage> alive(this);
 
     if (code == kTakeFocusBack) {
-        m_enteredByKeyboard = true;
-        if (m_lastFocus) SetFocus(m_lastFocus);
+        if (m_shown && m_lastFocus) SetFocus(m_lastFocus);
         return 0;
     }
     if (OnControlNotice(control, code)) return 0;
@@ -142,31 +141,11 @@ HRESULT DevicePage::SetParamToDataSetCache(DWORD id) {
                : S_FALSE;
 }
 
-HRESULT DevicePage::WriteParamToDevice(DWORD id) {
-    if (!m_onlineMode) return SetParamToDataSet(id);
-    CComVariant value;
-    const HRESULT result = CheckEntered(id, &value);
-    if (result != S_OK) return result;
-    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    VARIANT_BOOL done = VARIANT_FALSE;
-    const HRESULT written = dtm->BlockingWriteDeviceParameter(CComVariant(id), value, &done);
-    if (FAILED(written)) return written;
-    return done ? S_OK : S_FALSE;
-}
-
-HRESULT DevicePage::ReadParamFromDevice(DWORD id) {
-    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    if (!dtm) return E_POINTER;
-    VARIANT_BOOL done = VARIANT_FALSE;
-    const HRESULT result = dtm->BlockingReadDeviceParameter(CComVariant(id), &done);
-    if (FAILED(result)) return result;
-    return done ? S_OK : E_FAIL;
-}
-
 // --- Putting back -----------------------------------------------------------------------------------------
 
 void DevicePage::RememberValue(HWND control) {
     const size_t index = GetIndexOfControl(GetDlgCtrlID(control));
+    m_lastFocus = control;
     m_oldText = WindowText(control);
     m_oldChoice = -1;
     if (controls::IsClass(control, "ComboBox"))

@@ -22,12 +22,6 @@ char16_t MarkedLetter(HWND window) {
 
 }  // namespace
 
-LRESULT DevicePage::OnSetCursor(UINT, WPARAM, LPARAM, BOOL& handled) {
-    m_lastFocus = IsChild(m_hWnd, GetFocus()) ? GetFocus() : nullptr;
-    handled = FALSE;
-    return 0;
-}
-
 // The button that Return presses is drawn so while it has the focus.
 void DevicePage::SetDefaultButton(HWND button, bool isDefault) {
     const DWORD type = static_cast<DWORD>(GetWindowLongA(button, GWL_STYLE)) & BS_TYPEMASK;

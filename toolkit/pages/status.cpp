@@ -81,7 +81,8 @@ void DevicePage::CreateStatusIcons() {
     constexpr DWORD kStyle = WS_CHILD | SS_NOTIFY | SS_ICON;
     for (Entry& entry : m_entries) {
         const int control = entry.row->control;
-        if (!Control(control) || entry.statusIcon || entry.row->details.noIcon || DisplayIn(control)) continue;
+        if (!Control(control) || entry.statusIcon || entry.row->details.noIcon || DisplayIn(control))
+            continue;
         entry.statusIcon = CreateWindowExA(0, "Static", "", kStyle, 0, 0, kIconSize, kIconSize, m_hWnd, 0,
                                            Module(), nullptr);
         PlaceStatusIcon(entry);
@@ -99,8 +100,8 @@ void DevicePage::PlaceStatusIcon(const Entry& entry) {
     POINT corner{place.left, place.top};
     ScreenToClient(m_hWnd, &corner);
     const int height = controls::IsClass(control, "ComboBox") ? kClosedComboHeight : place.bottom - place.top;
-    SetWindowPos(entry.statusIcon, nullptr, corner.x - kGap - kIconSize, corner.y + (height - kIconSize) / 2, 0, 0,
-                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    SetWindowPos(entry.statusIcon, nullptr, corner.x - kGap - kIconSize, corner.y + (height - kIconSize) / 2,
+                 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
     if (!IsThere(entry.row->control)) ShowWindow(entry.statusIcon, SW_HIDE);
 }
 

@@ -11,6 +11,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Controls.h"
+#include "toolkit/pages/HartDate.h"
 
 size_t DevicePage::GetParamIndex(DWORD id) const {
     for (size_t index = 0; index < m_entries.size(); ++index)
@@ -79,6 +80,8 @@ HRESULT DevicePage::InitDisplayFromDataSet(size_t index) {
     entry.form = TextFormOf(m_info, id);
     entry.form.format = ToUtf16(entry.row->format);
     entry.form.numbersMustBeComplete = Tables().numbersMustBeComplete;
+    const auto* parameter = m_model->profile.device().Find(id);
+    entry.isDate = parameter && parameter->row->details.shown == tables::Shown::HartDate;
     const CComVariant unit = GetAttribute(id, PA_UNIT);
     entry.unitId = unit.vt == VT_UI4 ? unit.ulVal : 0;
     FillChoices(index);
@@ -153,7 +156,7 @@ HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) 
     if (controls::ShowChoice(control, value, entry.form)) return S_OK;
     entry.form.decimals = value.vt == VT_R4 ? DecimalsOf(entry.Id()) : -1;
     entry.shownValue = value;
-    entry.shownText = TextOfValue(value, entry.form);
+    entry.shownText = entry.isDate ? TextOfDate(value) : TextOfValue(value, entry.form);
     SetWindowTextW(control, entry.shownText);
     return S_OK;
 }
@@ -182,7 +185,7 @@ HRESULT DevicePage::ReadParameterDisplayByIndex(size_t index, VARIANT* value) {
     if (entry.shownValue.vt != VT_EMPTY && text == entry.shownText)
         typed = entry.shownValue;
     else
-        typed = ValueOfText(text, entry.form);
+        typed = entry.isDate ? DateOfText(text) : ValueOfText(text, entry.form);
     if (!typed) return E_FAIL;
     if (entry.unitId && !Convert(entry.Id(), entry.unit, UnitCode(entry.unitId), &*typed)) return E_FAIL;
     return typed->Detach(value);
