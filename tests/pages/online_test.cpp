@@ -78,7 +78,7 @@ TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
 
 // The device still measures in the old unit when the page is applied, and the command carries both.
 TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
-    constexpr DWORD kUnit = 286, kUpperRange = 10266, kUnitWritten = 10499;
+    constexpr DWORD kUnit = 286, kUpperRange = 10266, kLowerRange = 10267, kUnitWritten = 10499;
     constexpr int kUnitList = 4061, kUpperField = 4091, kLowerField = 4087, kUpperUnit = 4093;
     Connect();
     const Page units = Open("menu_s_ident_messung", true), range = Open("menu_s_ident_messbereich", true);
@@ -86,6 +86,7 @@ TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
     WaitFor(range, kReadingEnded);
     SetOnlineValueInt(parameters, 7, kUnit);
     SetOnlineValueFloat(parameters, 1, kUpperRange);
+    SetOnlineValueFloat(parameters, 0, kLowerRange);
     units.Pick(kUnitList, "psi");
     EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "1.000bar") << "not yet";
     range.Type(kLowerField, "0.5");
@@ -93,7 +94,7 @@ TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
     EXPECT_THAT(units.site->writes, ElementsAre("131/1 286"));
     EXPECT_EQ(range.object->Apply(), S_OK);
     EXPECT_NEAR(GetOnlineValueFloat(parameters, kUpperRange), 14.5038, 0.0001);
-    EXPECT_NEAR(GetOnlineValueFloat(parameters, 10267), 7.2519, 0.0001);
+    EXPECT_NEAR(GetOnlineValueFloat(parameters, kLowerRange), 7.2519, 0.0001);
     range.Message(kUnitWritten, CComVariant(kUnit));
     EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "14.504psi");
 }
