@@ -168,7 +168,7 @@ protected:
     bool IsOnlineMode() const { return m_onlineMode; }
     bool IsDtmOnline() const { return m_state == dsONLINE; }
     bool IsShown() const { return m_shown; }
-    HWND Control(int id) const { return GetDlgItem(m_hWnd, id); }
+    HWND Control(int id) const { return id ? GetDlgItem(m_hWnd, id) : nullptr; }
     void SetText(int control, std::u16string_view text);
 
     std::vector<Entry>& Entries() { return m_entries; }
