@@ -10,6 +10,16 @@ constexpr ResourceString kTexts[] = {
     {105, "The connected device is not a KEMRA Tervin Dq7 Level.\nThe connection will be destroyed."},
     {133, "The connected device is not a KEMRA Tervin Dq7 Pressure.\nThe connection will be destroyed."},
 
+    // Device methods
+    {829, "The device..."},
+    {830, "Selftest failed"},
+    {831, "Self test has been performed. "},
+    {832, "Self test is running. Please wait a while."},
+    {1026, "IDS_height_pointer_reset_failed"},
+    {1027, "IDS_volume_pointer_reset_failed"},
+    {1028, "IDS_weight_pointer_reset_failed"},
+    {1029, "IDS_atcTemperature_pointer_reset_failed"},
+
     // The device's check of its table
     {6866, "The following error occured : \n\n %s at tablepoint %d "},
     {6867, "Volume values not in order"},
@@ -17,6 +27,7 @@ constexpr ResourceString kTexts[] = {
     {6869, "Volume values shifted (see manual)"},
 
     // Choices
+    {6874, "set"},  // the mode of the position correction while it is being set
     {6870, "of"},
     {6871, "on"},
     {6872, "Pressure Transmitter Tervim Dq7"},
