@@ -1,0 +1,14 @@
+// Whether the rows of the pages fit together and their controls stand well.
+
+#include <gmock/gmock.h>
+
+#include "Tervin Dq7 Level/Profile.h"
+#include "Tervin Dq7 Level/tables/LevelTables.h"
+#include "tests/dialog_checks.h"
+
+using testing::IsEmpty;
+
+TEST(LevelPages, AreSound) {
+    EXPECT_THAT(FaultsOf(level::Profile(), level::PageClasses()), IsEmpty());
+    EXPECT_THAT(FindMisplacedControls(level::Profile(), level::PageClasses()), IsEmpty());
+}
