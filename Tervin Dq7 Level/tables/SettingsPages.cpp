@@ -75,25 +75,25 @@ constexpr auto output_table_pressureParams = TableParams<kPoints>();
 constexpr PageChanges output_table_pressure{
     .dialog = output_table_pressureRows, .params = output_table_pressureParams};
 
-// --- Measuring range of the quantity that the current output follows. Their values share one place.
-constexpr ControlRow RangeRow(int y, int label, const char* text, int value, int unit) {
-    return Row({Hidden(Label(label, text, 20, y)), Hidden(Value(value, 130, y)), Hidden(Unit(unit, 242, y))});
-}
+// --- Measuring range of the quantity that the current output follows. A pressure transmitter has no choice.
+constexpr tables::When ForPressure{tables::AnyVariant, {{rangeSelector_10208, {0}}}};
+constexpr tables::When ForHeight{tables::AnyVariant, {{rangeSelector_10208, {2}}}};
+constexpr tables::When ForVolume{tables::AnyVariant, {{rangeSelector_10208, {3}}}};
+constexpr tables::When ForWeight{tables::AnyVariant, {{rangeSelector_10208, {4}}}};
+
 constexpr ControlRow ident_messbereichRows[] = {
-    ChoiceRow(10, 4090, "Output value", 6160),
-    Row({Label(4088, "lowerRange_pressure", 20, 30), Hidden(Label(6259, "lowerRange_pressure", 20, 30)),
-         Value(4087, 130, 30), Unit(4089, 242, 30)}),
-    RangeRow(30, 4606, "lowerRange_height", 4607, 4608),
-    RangeRow(30, 4612, "lowerRange_volume", 4613, 4614),
-    RangeRow(30, 4618, "lowerRange_weight", 4619, 4620),
-    Row({Label(4092, "upperRange_pressure", 20, 50), Hidden(Label(6260, "upperRange_pressure", 20, 50)),
-         Value(4091, 130, 50), Unit(4093, 242, 50)}),
-    RangeRow(50, 4609, "upperRange_height", 4610, 4611),
-    RangeRow(50, 4615, "upperRange_volume", 4616, 4617),
-    RangeRow(50, 4621, "upperRange_weight", 4622, 4623),
-    ValueRow(70, 4094, "lowerEnd_point", 4095, 4096),
-    ValueRow(90, 4097, "upperEnd_point", 4098, 4099),
-    ChoiceRow(110, 4100, "alarm_code", 6161),
+    If(Level, ChoiceRow(10, 4090, "Output value", 6160)),
+    If(ForPressure, ValueRow(30, 4088, "lowerRange_pressure", 4087, 4089)),
+    If(ForHeight, ValueRow(30, 4606, "lowerRange_height", 4607, 4608)),
+    If(ForVolume, ValueRow(30, 4612, "lowerRange_volume", 4613, 4614)),
+    If(ForWeight, ValueRow(30, 4618, "lowerRange_weight", 4619, 4620)),
+    If(ForPressure, ValueRow(50, 4092, "upperRange_pressure", 4091, 4093)),
+    If(ForHeight, ValueRow(50, 4609, "upperRange_height", 4610, 4611)),
+    If(ForVolume, ValueRow(50, 4615, "upperRange_volume", 4616, 4617)),
+    If(ForWeight, ValueRow(50, 4621, "upperRange_weight", 4622, 4623)),
+    If(Always, ValueRow(70, 4094, "lowerEnd_point", 4095, 4096)),
+    If(Always, ValueRow(90, 4097, "upperEnd_point", 4098, 4099)),
+    If(Always, ChoiceRow(110, 4100, "alarm_code", 6161)),
 };
 constexpr ParamRow ident_messbereichParams[] = {
     {rangeSelector_10208, 6160},

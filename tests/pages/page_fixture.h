@@ -76,8 +76,7 @@ protected:
 
     PageTest() { EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDisplays.so"), S_OK); }
     void TearDown() override {
-        for (const Page& page : m_pages) Close(page);
-        m_pages.clear();
+        for (const Page& page : std::exchange(m_pages, {})) Close(page);
         Dn7Test::TearDown();
     }
 

@@ -22,6 +22,7 @@
 #include "platform/window/drawing.h"
 #include "platform/window/property_page.h"
 #include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/LibraryPages.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Device.h"
@@ -234,6 +235,8 @@ private:
 
     // --- Rows with a condition (layout.cpp) ---
     void PlaceRows();
+    DataSetView ViewShownValues();
+    bool DecidesOnRows(DWORD id) const;
     bool IsThere(int control) const;
 
     // --- Status (status.cpp) ---

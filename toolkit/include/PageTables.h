@@ -56,7 +56,8 @@ struct ControlRow {
     DialogItem items[8];
     int count;
     // The row is there only while this holds, judged by the values that the page shows; null: always. Rows with
-    // a condition close up: those that are there take the first places of all of them.
+    // a condition close up: those that are there take the first places of all of them. Of rows with one place
+    // only one may be there.
     const tables::When* when = nullptr;
 };
 

@@ -45,6 +45,7 @@ void DevicePage::OnChangeParam(int control) {
         ValidateValueByID(entry.Id());
         if (entry.IsTyped()) SetDirty(true);
         if (!m_onlineMode) SendUnitPreview(entry);
+        if (DecidesOnRows(entry.Id())) PlaceRows();
     }
     TellSite(PN_STATE_CHANGED);
 }
@@ -87,6 +88,7 @@ HRESULT DevicePage::SelectInvalidParam() {
     constexpr LONG kFocusInvalid = kFocusInvalidParameter;
     for (const Entry& entry : m_entries) {
         if (!entry.row->control || !entry.Has(PS_MODIFIABLE | PS_INVALID) || entry.Has(PS_LOCKED)) continue;
+        if (!IsThere(entry.row->control)) continue;
         if (const auto display = DisplayIn(entry.row->control); display) {
             VARIANT_BOOL invalid = VARIANT_FALSE;
             const HRESULT result = display->Request(kFocusInvalid, CComVariant(entry.Id()), &invalid);

@@ -5,6 +5,7 @@
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 
 using pages::ControlRow;
 
@@ -20,13 +21,37 @@ bool DevicePage::IsThere(int control) const {
     return std::ranges::find(m_leftOut, control) == m_leftOut.end();
 }
 
+// Judges by what the user sees: values that are typed and not yet applied count.
+DataSetView DevicePage::ViewShownValues() {
+    DataSetView values = ViewDataSet(m_model->profile.device(), m_dtm);
+    values.number = [this, applied = std::move(values.number)](DWORD id, bool shown) {
+        CComVariant typed;
+        const size_t index = GetParamIndex(id);
+        const bool isTyped = index != kNone && m_entries[index].IsTyped() &&
+                             ReadParameterDisplayByIndex(index, &typed) == S_OK;
+        return isTyped ? WholeNumberOf(typed) : applied(id, shown);
+    };
+    return values;
+}
+
+bool DevicePage::DecidesOnRows(DWORD id) const {
+    return std::ranges::any_of(m_model->rows, [&](const ControlRow& row) {
+        return row.when && std::ranges::find(row.when->conditions, id, &tables::Condition::parameter) !=
+                               row.when->conditions.end();
+    });
+}
+
 void DevicePage::PlaceRows() {
-    const DataSetView values = ViewDataSet(m_model->profile.device(), m_dtm);
-    std::vector<const ControlRow*> places, present;
+    const DataSetView values = ViewShownValues();
+    std::vector<const DialogItem*> places;  // the upper left corners of rows
+    std::vector<const ControlRow*> present;
     std::vector<int> leftOut;
     for (const ControlRow& row : m_model->rows) {
         if (!row.when) continue;
-        places.push_back(&row);
+        if (std::ranges::none_of(places, [&](const DialogItem* place) {
+                return place->x == row.items[0].x && place->y == row.items[0].y;
+            }))
+            places.push_back(row.items);
         if (Applies(*row.when, values, m_onlineMode))
             present.push_back(&row);
         else
@@ -34,8 +59,8 @@ void DevicePage::PlaceRows() {
     }
     if (places.empty()) return;
 
-    for (size_t i = 0; i < present.size(); ++i) {
-        const DialogItem &from = present[i]->items[0], &to = places[i]->items[0];
+    for (size_t i = 0; i < std::min(present.size(), places.size()); ++i) {
+        const DialogItem &from = present[i]->items[0], &to = *places[i];
         for (const DialogItem& item : ItemsOf(*present[i])) {
             SetWindowPos(Control(item.id), nullptr, DialogX(item.x + to.x - from.x),
                          DialogY(item.y + to.y - from.y), 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
@@ -47,14 +72,12 @@ void DevicePage::PlaceRows() {
     const std::vector<int> before = std::exchange(m_leftOut, leftOut);
     const ScopedValue displaying(m_displaying, true);
     for (size_t index = 0; index < m_entries.size(); ++index) {
-        const int control = m_entries[index].row->control;
-        const bool wasThere = std::ranges::find(before, control) == before.end();
-        if (IsThere(control) != wasThere) {
-            if (wasThere)
-                SetParameterStatusByIndex(index, 0);
-            else
-                InitDisplayFromDataSet(index);
-        }
-        PlaceStatusIcon(m_entries[index]);
+        const Entry& entry = m_entries[index];
+        const bool wasThere = std::ranges::find(before, entry.row->control) == before.end();
+        // What is typed stays and can be applied; what is wrong nobody could put right.
+        if (wasThere && !IsThere(entry.row->control) && entry.IsTyped() && entry.Has(PS_INVALID))
+            InitDisplayFromDataSet(index);
+        if (IsThere(entry.row->control) != wasThere) SetParameterStatusByIndex(index, entry.status);
+        PlaceStatusIcon(entry);
     }
 }

@@ -118,9 +118,11 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
     switch (message) {
         case AXM_VALUE_CHANGED:
             if (!BelongsToDevice(pair.id)) ShowStoredValue(pair.id);
+            if (DecidesOnRows(pair.id)) PlaceRows();
             return S_OK;
         case AXM_DISPLAY_VALUE_CHANGED:
             if (m_onlineMode) ShowOnlineValue(pair.id);
+            if (DecidesOnRows(pair.id)) PlaceRows();
             return S_OK;
         case AXM_STATUS_CHANGED:
             return OnStatusChanged(index, pair.value);

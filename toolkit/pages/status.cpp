@@ -45,14 +45,13 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
     Entry& entry = m_entries[index];
     const DWORD before = entry.status;
     const pages::ParamRow& row = *entry.row;
-    if (!IsThere(row.control)) status = 0;
     entry.status = (status & entry.mask) | (before & ~entry.mask);
-    if (!row.control || !IsThere(row.control)) return S_OK;
+    if (!row.control) return S_OK;
     if (const auto display = DisplayIn(row.control); display) {
         display->SetParameterStatus(row.id, entry.status);
         return S_OK;
     }
-    const int show = entry.Has(PS_LOCKED) ? SW_HIDE : SW_SHOWNOACTIVATE;
+    const int show = entry.Has(PS_LOCKED) || !IsThere(row.control) ? SW_HIDE : SW_SHOWNOACTIVATE;
     for (const HWND window :
          {Control(row.control), Control(row.details.unit), Control(row.details.label), entry.statusIcon})
         if (window) ShowWindow(window, show);
@@ -102,7 +101,6 @@ void DevicePage::PlaceStatusIcon(const Entry& entry) {
     const int height = controls::IsClass(control, "ComboBox") ? kClosedComboHeight : place.bottom - place.top;
     SetWindowPos(entry.statusIcon, nullptr, corner.x - kGap - kIconSize, corner.y + (height - kIconSize) / 2,
                  0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
-    if (!IsThere(entry.row->control)) ShowWindow(entry.statusIcon, SW_HIDE);
 }
 
 void DevicePage::ShowStatusIcon(const Entry& entry) {
