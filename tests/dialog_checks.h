@@ -42,7 +42,8 @@ inline std::vector<std::string> FindMisplacedControls(const DtmProfile& profile,
         for (const DialogItem& item : page.items) {
             if (item.x < 0 || item.x + item.width > page.dialog.width)
                 faults.push_back(page.progId + ": " + std::to_string(item.id) + " is cut off");
-            if (IsFrame(item) || !(item.style & WS_VISIBLE) || (item.style & SS_TYPEMASK) == SS_BITMAP) continue;
+            if (IsFrame(item) || !(item.style & WS_VISIBLE) || (item.style & SS_TYPEMASK) == SS_BITMAP)
+                continue;
             for (const DialogItem& other : shown)
                 if (Overlap(item, other) && !TakeTurns(page, item.id, other.id))
                     faults.push_back(page.progId + ": " + std::to_string(item.id) + " lies upon " +

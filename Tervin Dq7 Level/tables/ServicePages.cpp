@@ -52,7 +52,7 @@ constexpr PageChanges Device_obererAbgleich{.params = Device_obererAbgleichParam
 
 // --- Restarts and resets
 constexpr ControlRow device_resetRows[] = {FamilyRows, CommandRow(234, 4362, "mth_selbsttest", 247)};
-constexpr ButtonRow device_resetButtons[] = {{4362}, FamilyButtons};
+constexpr ButtonRow device_resetButtons[] = {{4362, "mth_selbsttest"}, FamilyButtons};
 constexpr PageChanges device_reset{.dialog = device_resetRows, .buttons = device_resetButtons};
 
 // --- Status bits as they are now. Each list is as high as its bits need.

@@ -87,15 +87,18 @@ constexpr PointerControls weightPointers{6248, {4488, 4489, 4490}, {4491, 4492, 
 constexpr PointerControls atcPointers{6250, {4502, 4503, 4504}, {4505, 4506, 4507}, 4508};
 
 constexpr ControlRow pressure_pointerRows[] = {
-    If(Level, PointerGroup(10, 6, "Height", heightPointers, "height_min", "height_max", "height_pointer_reset")),
+    If(Level, PointerGroup(10, 6, "Height", heightPointers, "height_min", "height_max",
+                           "height_pointer_reset")),
     If(Always, PointerGroup(260, 6, "Pressure", pressurePointers, "druckwert_min", "druckwert_max",
                             "pressure_pointer_reset")),
-    If(Level, PointerGroup(10, 91, "Volume", volumePointers, "volume_min", "volume_max", "volume_pointer_reset")),
+    If(Level, PointerGroup(10, 91, "Volume", volumePointers, "volume_min", "volume_max",
+                           "volume_pointer_reset")),
     If(Always, PointerGroup(260, 91, "Temperature", temperaturePointers, "temperature_min", "temperature_max",
                             "temperature_pointer_reset")),
-    If(Level, PointerGroup(10, 176, "Weight", weightPointers, "weight_min", "weight_max", "weight_pointer_reset")),
-    If(WithAtc, PointerGroup(260, 176, "atcTemperature", atcPointers, "atcTemperature_min", "atcTemperature_max",
-                             "atcTemperature_pointer_reset")),
+    If(Level, PointerGroup(10, 176, "Weight", weightPointers, "weight_min", "weight_max",
+                           "weight_pointer_reset")),
+    If(WithAtc, PointerGroup(260, 176, "atcTemperature", atcPointers, "atcTemperature_min",
+                             "atcTemperature_max", "atcTemperature_pointer_reset")),
 };
 constexpr ParamRow Pointer(DWORD id, const int (&controls)[3]) {
     return {id, controls[1], "%.3f", {.access = Access::ReadOnly, .unit = controls[2]}};
@@ -125,8 +128,8 @@ constexpr ButtonRow pressure_pointerButtons[] = {
 };
 constexpr PageChanges pressure_pointer{
     .dialog = pressure_pointerRows, .params = pressure_pointerParams, .buttons = pressure_pointerButtons,
-    .dynamic = {pressure_min, pressure_max, temperature_min, temperature_max, height_min, height_max, volume_min,
-                volume_max, weight_min, weight_max, atcTemperature_min, atcTemperature_max},
+    .dynamic = {pressure_min, pressure_max, temperature_min, temperature_max, height_min, height_max,
+                volume_min, volume_max, weight_min, weight_max, atcTemperature_min, atcTemperature_max},
 };
 
 // clang-format on

@@ -25,8 +25,8 @@ constexpr ControlRow StatusRow(int y, int label, const char* text, int display, 
 struct PointerControls {
     int frame, minimum[3], maximum[3], reset;
 };
-constexpr ControlRow PointerGroup(int x, int y, const char* title, const PointerControls& ids, const char* minimum,
-                                  const char* maximum, const char* reset) {
+constexpr ControlRow PointerGroup(int x, int y, const char* title, const PointerControls& ids,
+                                  const char* minimum, const char* maximum, const char* reset) {
     return Row({Frame(ids.frame, title, x, y, 240, 80), Label(ids.minimum[0], minimum, x + 10, y + 14, 85),
                 Value(ids.minimum[1], x + 100, y + 14, 80), Unit(ids.minimum[2], x + 196, y + 14),
                 Label(ids.maximum[0], maximum, x + 10, y + 34, 85), Value(ids.maximum[1], x + 100, y + 34, 80),

@@ -151,7 +151,8 @@ constexpr PageDef ident_minmax_staticPressure{
 
 // --- Pressure and temperature, kept current and reset by the user
 constexpr ControlRow pressure_pointerRows[] = {
-    PointerGroup(10, 6, "Pressure", pressurePointers, "druckwert_min", "druckwert_max", "pressure_pointer_reset"),
+    PointerGroup(10, 6, "Pressure", pressurePointers, "druckwert_min", "druckwert_max",
+                 "pressure_pointer_reset"),
     PointerGroup(260, 6, "Temperature", temperaturePointers, "temperature_min", "temperature_max",
                  "temperature_pointer_reset"),
 };

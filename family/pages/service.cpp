@@ -137,7 +137,11 @@ constexpr ControlName device_resetNames[] = {
     {4364, "IDC_MENU_S_DEVICE_RESETMTH_WERKDATENRESET"},
     {4365, "IDC_MENU_S_DEVICE_RESETMTH_CONFIGURATION_FLAG_RESET"},
 };
-constexpr ButtonRow device_resetButtons[] = {{4363}, {4364}, {4365}};
+constexpr ButtonRow device_resetButtons[] = {
+    {4363, "mth_warmstart"},
+    {4364, "mth_werkdatenreset"},
+    {4365, "mth_configuration_flag_reset"},
+};
 constexpr PageDef device_reset{
     .word = "menu_s_device_reset", .script = 565, .titleId = 561, .title = "Device check / reboot",
     .width = 287, .height = 255, .dialog = device_resetRows,

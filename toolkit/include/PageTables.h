@@ -55,9 +55,9 @@ struct ControlName {
 struct ControlRow {
     DialogItem items[8];
     int count;
-    // The row is there only while this holds, judged by the values that the page shows; null: always. Rows with
-    // a condition close up: those that are there take the first places of all of them. Of rows with one place
-    // only one may be there.
+    // The row is there only while this holds, judged by the values that the page shows; null: always. Rows
+    // with a condition close up: those that are there take the first places of all of them. Of rows with one
+    // place only one may be there.
     const tables::When* when = nullptr;
 };
 
@@ -83,8 +83,8 @@ struct PageDef {
     DevicePage* (*create)() = nullptr;  // null: DevicePage itself. See OwnClass in DevicePage.h
 };
 
-// What a library has otherwise on a page of the family. A list that is given stands in place of the page's own;
-// an empty row in it, such as FamilyParams, stands for all rows of the page.
+// What a library has otherwise on a page of the family. A list that is given stands in place of the page's
+// own; an empty row in it, such as FamilyParams, stands for all rows of the page.
 struct PageChanges {
     std::span<const ControlRow> dialog;
     std::span<const ParamRow> params;
