@@ -1,5 +1,7 @@
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/pages/BarPage.h"
+#include "family/pages/Curves.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
 
@@ -7,7 +9,8 @@ namespace dn7 {
 namespace {
 
 using pages::Always, pages::ChoiceRow, pages::ControlRow, pages::If, pages::PageChanges, pages::PointerGroup,
-    pages::ValueRow;
+    pages::ValueRow, pages::ParamRow;
+using namespace ids;
 
 // clang-format off
 
@@ -37,6 +40,26 @@ constexpr ControlRow pointerRows[] = {
                             "temperature_max", "temperature_pointer_reset")),
 };
 constexpr PageChanges pointers{.dialog = pointerRows};
+
+// The limits of its sensor stand where a Dn7 has those of the pressure.
+constexpr ParamRow sensorLimits[] = {pages::FamilyParams, {pressureLSL}, {pressureUSL}};
+constexpr BarEnd temperatureBars[] = {
+    {temperatureLSL, firstBarMinimum, NotDv7.variants},
+    {temperatureUSL, firstBarMaximum, NotDv7.variants},
+    {pressureLSL, firstBarMinimum, Dv7.variants},
+    {pressureUSL, firstBarMaximum, Dv7.variants},
+    {atcTemperatureLSL, secondBarMinimum},
+    {atcTemperatureUSL, secondBarMaximum},
+};
+constexpr PageChanges temperatures{.params = sensorLimits, .create = &OwnClass<BarPageOf<temperatureBars>>};
+
+constexpr Curve temperatureCurves[] = {
+    pages::TemperatureCurve(temperatureLSL, temperatureUSL, NotDv7.variants),
+    pages::TemperatureCurve(pressureLSL, pressureUSL, Dv7.variants),
+    pages::atcTemperatureCurve,
+};
+constexpr PageChanges temperatureChart{
+    .params = sensorLimits, .create = &OwnClass<ChartPageOf<temperatureCurves>>};
 
 // --- The list
 constexpr pages::PageEntry kPageClasses[] = {
@@ -105,13 +128,13 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::pressure_display_2, "7679955A-DE31-44ED-942B-9FAAE5B07F85",
      "04829FF3-49BA-4AF3-8BF9-94D63035AEE6", "menu_s_pressure02E", 31},
     {&pages::temperature_display, "3F9E5CDF-843C-4ED0-A7D3-C8E0F9FB0B6D",
-     "F7929EE4-4B5B-404B-A1EB-E580D0AAB085", "menu_s_temp_display", 32},
+     "F7929EE4-4B5B-404B-A1EB-E580D0AAB085", "menu_s_temp_display", 32, &temperatures},
     {&pages::yt, "DF379A11-8556-44A0-934C-73432DECB1B3",
      "3FB033B2-2F4E-4CF1-8702-C03A1463FBC2", "menu_s_yt", 33},
     {&pages::yt_pressure, "0C1584FF-3D81-420E-8C6E-71B60FB397FD",
      "9ACA4414-B3E7-4E0F-B23E-48D704401E92", "menu_s_yt_pressure", 34},
     {&pages::yt_temperature, "58F8DE1C-4488-4BEF-AF8D-B19E424993FA",
-     "53277099-40E9-49B5-9573-4C7F3BBF73C5", "menu_s_yt_temperature", 35},
+     "53277099-40E9-49B5-9573-4C7F3BBF73C5", "menu_s_yt_temperature", 35, &temperatureChart},
     {&pages::pressure_pointer, "EC9BD222-D670-489C-A967-9E5768B313F8",
      "D6C35BA2-59EC-479B-BFD1-0625CFEA1BE2", "menu_s_pressure031", 36, &pointers},
     {&pages::Device_NodeAddress, "39542002-51DB-40F4-B40E-1CCA889D0D41",

@@ -2,6 +2,8 @@
 
 #include "Tervin Dq7 Level/tables/PageChanges.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
+#include "family/pages/BarPage.h"
+#include "family/pages/Curves.h"
 #include "family/pages/Rows.h"
 
 namespace level::changes {
@@ -25,12 +27,20 @@ constexpr ParamRow pressure_display_2Params[] = {
     {secondBarMaximum, 6089, "%.3f", {.name = "staticPressure_bar_max"}},
     {process_decimal_point}, {staticPressure_decimal_point}, {press_unit_changed},
     {staticPressure_unit_changed}, {pressureUSL}, {pressureLSL}, {staticPressureUSL}, {staticPressureLSL},
-    {refresh_measured_values}, {refresh_pressure_limits}, {refresh_static_pressure_limits},
+    {refresh_measured_values}, {refresh_pressure_limits},
+    {refresh_static_pressure_limits, 0, "", {.label = 6089}},
+};
+constexpr BarEnd pressureBars[] = {
+    {pressureLSL, firstBarMinimum},
+    {pressureUSL, firstBarMaximum},
+    {staticPressureLSL, secondBarMinimum},
+    {staticPressureUSL, secondBarMaximum},
 };
 constexpr PageChanges pressure_display_2{
     .params = pressure_display_2Params,
     .dynamic = {pressureValue, staticPressureValue, pressurePDQ, staticPressurePDQ},
     .cyclic = {refresh_measured_values, refresh_pressure_limits, refresh_static_pressure_limits},
+    .create = &OwnClass<BarPageOf<pressureBars>>,
 };
 
 // --- Temperature and ATC temperature
@@ -47,7 +57,7 @@ constexpr ParamRow temperature_displayParams[] = {
     {secondBarMaximum, 4689, "%.1f", {.name = "temp_bar_max"}},
     {temperature_decimal_point}, {temperatureUnits}, {temp_unit_changed}, {temperatureLSL}, {temperatureUSL},
     {atcTemperatureLSL}, {atcTemperatureUSL}, {refresh_measured_values}, {refresh_temperature_limits},
-    {refresh_atc_limits},
+    {refresh_atc_limits, 0, "", {.label = 4689}},
 };
 constexpr PageChanges temperature_display{
     .params = temperature_displayParams,
@@ -63,9 +73,11 @@ constexpr ParamRow yt_pressureParams[] = {
     {staticPressure_unit_changed}, {refresh_measured_values}, {refresh_pressure_limits},
     {refresh_static_pressure_limits},
 };
+constexpr Curve pressureCurves[] = {PressureCurve(pressureLSL, pressureUSL), staticPressureCurve};
 constexpr PageChanges yt_pressure{
     .params = yt_pressureParams,
     .dynamic = {pressureValue, staticPressureValue}, .cyclic = {refresh_measured_values},
+    .create = &OwnClass<ChartPageOf<pressureCurves>>,
 };
 
 // --- Curves of temperature and ATC temperature

@@ -1,5 +1,7 @@
 // Live values as numbers, bars and curves.
 
+#include "family/pages/BarPage.h"
+#include "family/pages/Curves.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
 
@@ -44,7 +46,7 @@ constexpr ParamRow pressure_display_2Params[] = {
     {process_decimal_point}, {staticPressure_decimal_point}, {press_unit_changed},
     {staticPressure_unit_changed}, {lowerRange_value_press}, {upperRange_value_press}, {staticPressureUSL},
     {staticPressureLSL}, {refresh_pressure_value}, {refresh_pressure_limits}, {refresh_pressure_range},
-    {refresh_static_pressure_limits},
+    {refresh_static_pressure_limits, 0, "", {.label = 6089}},
 };
 constexpr ControlName pressure_display_2Names[] = {
     {6153, "IDC_Frame_Display2_Pressure"},
@@ -54,11 +56,19 @@ constexpr ControlName pressure_display_2Names[] = {
     {6086, "IDC_STATIC_MENU_S_PRESSURE_DISPLAY_2_STATICPRESSUREVALUE"},
     {4404, "IDC_STATIC_MENU_S_PRESSURE_DISPLAY_2_STATICPRESSUREPDQ"},
 };
+constexpr BarEnd pressureBars[] = {
+    {lowerRange_value_press, firstBarMinimum},
+    {upperRange_value_press, firstBarMaximum},
+    {staticPressureLSL, secondBarMinimum},
+    {staticPressureUSL, secondBarMaximum},
+};
 constexpr PageDef pressure_display_2{
     .word = "menu_s_pressure_display_2", .script = 635, .titleId = 631, .title = "Pressure values",
     .width = 290, .height = 251, .dialog = pressure_display_2Rows,
     .params = pressure_display_2Params, .names = pressure_display_2Names,
-    .dynamic = {pressureValue, pressurePDQ}, .cyclic = {refresh_pressure_value, refresh_pressure_range},
+    .dynamic = {pressureValue, pressurePDQ, staticPressureValue, staticPressurePDQ},
+    .cyclic = {refresh_pressure_value, refresh_pressure_range, refresh_static_pressure_limits},
+    .create = &OwnClass<BarPageOf<pressureBars>>,
 };
 
 // --- Temperature, and ATC temperature while its compensation is on
@@ -83,7 +93,7 @@ constexpr ParamRow temperature_displayParams[] = {
     {secondBarMaximum, 4689, "%.1f", {.name = "temp_bar_max"}},
     {temperature_decimal_point}, {temperatureUnits}, {temp_unit_changed}, {temperatureLSL},
     {temperatureUSL}, {atcTemperatureLSL}, {atcTemperatureUSL}, {refresh_temperature_limits},
-    {refresh_temperature_value}, {refresh_atc_limits},
+    {refresh_temperature_value}, {refresh_atc_limits, 0, "", {.label = 4689}},
 };
 constexpr ControlName temperature_displayNames[] = {
     {6154, "IDC_Frame_Display2_Temperature"},
@@ -93,12 +103,19 @@ constexpr ControlName temperature_displayNames[] = {
     {4684, "IDC_STATIC_MENU_S_TEMPERATURE_DISPLAY_ATCTEMPERATUREVALUE"},
     {4687, "IDC_STATIC_MENU_S_TEMPERATURE_DISPLAY_ATCTEMPERATUREPDQ"},
 };
+constexpr BarEnd temperatureBars[] = {
+    {temperatureLSL, firstBarMinimum},
+    {temperatureUSL, firstBarMaximum},
+    {atcTemperatureLSL, secondBarMinimum},
+    {atcTemperatureUSL, secondBarMaximum},
+};
 constexpr PageDef temperature_display{
     .word = "menu_s_temperature_display", .script = 727, .titleId = 637, .title = "Temperature values",
     .width = 290, .height = 253, .dialog = temperature_displayRows, .bitmapId = 634,
     .params = temperature_displayParams, .names = temperature_displayNames,
-    .dynamic = {temperatureValue, temperaturePDQ},
-    .cyclic = {refresh_temperature_limits, refresh_temperature_value},
+    .dynamic = {temperatureValue, temperaturePDQ, atcTemperatureValue, atcTemperaturePDQ},
+    .cyclic = {refresh_temperature_limits, refresh_temperature_value, refresh_atc_limits},
+    .create = &OwnClass<BarPageOf<temperatureBars>>,
 };
 
 // --- Filling height, volume and weight
@@ -146,12 +163,21 @@ constexpr ControlName value_displayNames[] = {
     {4697, "IDC_STATIC_MENU_S_VALUE_DISPLAY_WEIGHTVALUE"},
     {4700, "IDC_STATIC_MENU_S_VALUE_DISPLAY_WEIGHTPDQ"},
 };
+constexpr BarEnd levelBars[] = {
+    {lowerRange_value_hoehe, firstBarMinimum},
+    {upperRange_value_hoehe, firstBarMaximum},
+    {lowerRange_value_volumen, secondBarMinimum},
+    {upperRange_value_volumen, secondBarMaximum},
+    {lowerRange_value_gewicht, thirdBarMinimum},
+    {upperRange_value_gewicht, thirdBarMaximum},
+};
 constexpr PageDef value_display{
     .word = "menu_s_value_display", .script = 733, .titleId = 647, .title = "Measured values",
     .width = 290, .height = 374, .dialog = value_displayRows, .bitmapId = 634,
     .params = value_displayParams, .names = value_displayNames,
     .dynamic = {heightValue, volumeValue, weightValue, heightPDQ, volumePDQ, weightPDQ},
     .cyclic = {refresh_level_values, refresh_height_range, refresh_volume_range, refresh_weight_range},
+    .create = &OwnClass<BarPageOf<levelBars>>,
 };
 
 // --- Pressure and status, never shown
@@ -203,11 +229,17 @@ constexpr ControlName ytNames[] = {
     {4434, "IDC_STATIC_MENU_S_YT_VOLUMEVALUE"},
     {4437, "IDC_STATIC_MENU_S_YT_WEIGHTVALUE"},
 };
+constexpr Curve levelCurves[] = {
+    {"height", heightValue, kHeightText, kBlue, lowerRange_value_hoehe, upperRange_value_hoehe},
+    {"volume", volumeValue, kVolumeText, kRed, lowerRange_value_volumen, upperRange_value_volumen},
+    {"weight", weightValue, kWeightText, kGreen, lowerRange_value_gewicht, upperRange_value_gewicht},
+};
 constexpr PageDef yt{
     .word = "menu_s_yt", .script = 645, .titleId = 641, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = ytRows,
     .params = ytParams, .names = ytNames,
     .dynamic = {heightValue, volumeValue, weightValue}, .cyclic = {refresh_level_values},
+    .create = &OwnClass<ChartPageOf<levelCurves>>,
 };
 
 // --- Curves of pressure and static pressure
@@ -226,11 +258,16 @@ constexpr ControlName yt_pressureNames[] = {
     {4704, "IDC_STATIC_MENU_S_YT_PRESSURE_PRESSUREVALUE"},
     {4707, "IDC_STATIC_MENU_S_YT_PRESSURE_STATICPRESSUREVALUE"},
 };
+constexpr Curve pressureCurves[] = {
+    PressureCurve(lowerRange_value_press, upperRange_value_press),
+    staticPressureCurve,
+};
 constexpr PageDef yt_pressure{
     .word = "menu_s_yt_pressure", .script = 739, .titleId = 735, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = yt_pressureRows, .bitmapId = 644,
     .params = yt_pressureParams, .names = yt_pressureNames,
-    .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value, refresh_pressure_range},
+    .dynamic = {pressureValue, staticPressureValue}, .cyclic = {refresh_pressure_value, refresh_pressure_range},
+    .create = &OwnClass<ChartPageOf<pressureCurves>>,
 };
 
 // --- Curves of temperature and ATC temperature
@@ -249,11 +286,17 @@ constexpr ControlName yt_temperatureNames[] = {
     {4710, "IDC_STATIC_MENU_S_YT_TEMPERATURE_TEMPERATUREVALUE"},
     {4713, "IDC_STATIC_MENU_S_YT_TEMPERATURE_ATCTEMPERATUREVALUE"},
 };
+constexpr Curve temperatureCurves[] = {
+    TemperatureCurve(temperatureLSL, temperatureUSL),
+    atcTemperatureCurve,
+};
 constexpr PageDef yt_temperature{
     .word = "menu_s_yt_temperature", .script = 745, .titleId = 741, .title = "Y t diagram",
     .width = 400, .height = 322, .dialog = yt_temperatureRows, .bitmapId = 644,
     .params = yt_temperatureParams, .names = yt_temperatureNames,
-    .dynamic = {temperatureValue}, .cyclic = {refresh_temperature_limits, refresh_temperature_value},
+    .dynamic = {temperatureValue, atcTemperatureValue},
+    .cyclic = {refresh_temperature_limits, refresh_temperature_value},
+    .create = &OwnClass<ChartPageOf<temperatureCurves>>,
 };
 
 // clang-format on

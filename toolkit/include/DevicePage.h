@@ -137,6 +137,8 @@ protected:
     virtual HRESULT SetParameterLabelById(DWORD /*id*/) { return S_OK; }
     // A notice of a control, before the base looks at it. True: done.
     virtual bool OnControlNotice(int /*control*/, WORD /*code*/) { return false; }
+    // Which of the data sets of its command carries the parameter to the device; -1: there is only one.
+    virtual LONG TransactionOf(DWORD id) const;
 
     // --- What they work with ---
 
@@ -170,7 +172,10 @@ protected:
     bool IsDtmOnline() const { return m_state == dsONLINE; }
     bool IsShown() const { return m_shown; }
     HWND Control(int id) const { return id ? GetDlgItem(m_hWnd, id) : nullptr; }
+    bool IsThere(int control) const;  // false while the condition of its row does not hold
     void SetText(int control, std::u16string_view text);
+    // The page becomes as large as the area that shows it, but not smaller than it asks for.
+    SIZE FillArea();
 
     std::vector<Entry>& Entries() { return m_entries; }
     size_t GetParamIndex(DWORD id) const;  // the first one; kNone when the page has none
@@ -187,6 +192,10 @@ protected:
     HRESULT SetParameterValue(DWORD id, const VARIANT& value);        // with all that follows from it
     CComVariant GetAttribute(DWORD id, DWORD attribute) const;        // VT_EMPTY when it cannot be had
     CComBSTR GetUnitTextByID(DWORD id) const;
+    int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
+    tables::Variants Variant() const;
+    DataSetView ViewShownValues();  // for conditions
+    CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;  // null: it is none, or is missing
 
     // The entered value is checked, and the entry marked. False: it is none, or not allowed.
     bool ValidateValueByID(DWORD id);
@@ -204,6 +213,10 @@ protected:
     // Change the lists of the cyclic update; the second from its next start on.
     void SetDynamicParam(DWORD id, bool include);
     void SetCyclicParam(DWORD id, bool include);
+    // Whether the page has its values read when it is shown online next.
+    bool IsReadingWanted() const { return m_readingWanted; }
+    void WantReading() { m_readingWanted = true; }
+    void StartReading();
 
     HRESULT SendDtmMessage(DWORD event, const CComVariant& data);
     void TellSite(DWORD notice);
@@ -218,13 +231,10 @@ private:
     void FillChoices(size_t index);
     DWORD GetParamStatus(DWORD id) const;
     bool IsEqualToShown(DWORD id, const VARIANT& value) const;
-    CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;
     HRESULT ConnectDisplays();
     void ReleaseDisplays();
 
     // --- Units (units.cpp) ---
-    tables::Variants Variant() const;
-    int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
     std::vector<DWORD> MeasuredIn(DWORD unitId) const;
     LONG UnitCode(DWORD unitId) const;
     bool Convert(DWORD id, LONG from, LONG to, CComVariant* value) const;
@@ -235,9 +245,7 @@ private:
 
     // --- Rows with a condition (layout.cpp) ---
     void PlaceRows();
-    DataSetView ViewShownValues();
     bool DecidesOnRows(DWORD id) const;
-    bool IsThere(int control) const;
 
     // --- Status (status.cpp) ---
     void ShowStatusIcon(const Entry& entry);

@@ -29,7 +29,9 @@ struct ParamRow {
     struct Details {
         Access access = Access::AsReported;
         int unit = 0;                // control that shows the unit's text
-        int label = 0;               // control shown and hidden together with the value
+        // Control shown and hidden together with the value. What is read in a cycle for a control is read only
+        // while that is there.
+        int label = 0;
         const char* name = nullptr;  // tells a hosted display what the value is for
         bool noIcon = false;         // no status icon; a row without control or of a display never has one
     };

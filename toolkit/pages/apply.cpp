@@ -60,11 +60,16 @@ HRESULT DevicePage::ApplyToDevice(DWORD id, const CComVariant& value) {
     if (!address.command || !m_pPageSite) return S_OK;
     CComPtr<IOnlineParameterizeControl> control;
     m_pPageSite->QueryInterface(m_model->profile.controlInterface, reinterpret_cast<void**>(&control));
+    return control
+               ? control->ChangedDataset(address.command->number, TransactionOf(id), static_cast<LONG>(id))
+               : S_OK;
+}
+
+LONG DevicePage::TransactionOf(DWORD id) const {
+    const char* text = m_model->profile.device().AddressOf(id, tables::Write, Variant()).transaction;
     LONG transaction = -1;
-    if (const std::string_view text = address.transaction ? address.transaction : ""; !text.empty())
-        std::from_chars(text.data(), text.data() + text.size(), transaction);
-    return control ? control->ChangedDataset(address.command->number, transaction, static_cast<LONG>(id))
-                   : S_OK;
+    if (text) std::from_chars(text, text + std::string_view(text).size(), transaction);
+    return transaction;
 }
 
 void DevicePage::RunFollowUps(const std::vector<DWORD>& applied) {

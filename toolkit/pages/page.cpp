@@ -1,5 +1,7 @@
 // A page's life: made from its record, bound to a DTM, given a window, released.
 
+#include <algorithm>
+
 #include "platform/window/controls.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
@@ -168,6 +170,16 @@ LRESULT DevicePage::OnStyleChanging(UINT, WPARAM which, LPARAM change, BOOL& han
         reinterpret_cast<STYLESTRUCT*>(change)->styleNew |= WS_EX_CONTROLPARENT;
     handled = FALSE;
     return 0;
+}
+
+SIZE DevicePage::FillArea() {
+    PROPPAGEINFO info{};
+    RECT area{};
+    if (SUCCEEDED(GetPageInfo(&info))) FreePageInfo(info);
+    GetClientRect(GetParent(m_hWnd), &area);
+    const SIZE size{std::max(info.size.cx, area.right), std::max(info.size.cy, area.bottom)};
+    SetWindowPos(m_hWnd, nullptr, 0, 0, size.cx, size.cy, SWP_NOMOVE | SWP_NOZORDER | SWP_NOACTIVATE);
+    return size;
 }
 
 void DevicePage::SetText(int control, std::u16string_view text) {

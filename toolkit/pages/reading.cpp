@@ -48,9 +48,7 @@ void DevicePage::OnShowWindow(bool shown) {
     if (IsDtmOnline() && m_onlineMode && m_readingWanted) {
         const auto& repeating = Tables().repeatingPages;
         m_readingWanted = std::ranges::find(repeating, m_model->Menu()) != repeating.end();
-        EnableParamDisplays(false);
-        RequestReading();
-        TellSite(PN_READING_BEGAN);
+        StartReading();
     }
     if (m_cyclicWanted) EnableCyclicUpdate(true);
 }
@@ -70,6 +68,13 @@ HRESULT DevicePage::SetDTMState(LONG state) {
     return S_OK;
 }
 
+// The page is locked until its values are there.
+void DevicePage::StartReading() {
+    EnableParamDisplays(false);
+    RequestReading();
+    TellSite(PN_READING_BEGAN);
+}
+
 void DevicePage::RequestReading() {
     if (const DWORD menu = m_model->Menu(); menu)
         SendDtmMessage(kReadPage, CComVariant(static_cast<LONG>(menu)));
@@ -87,7 +92,11 @@ void DevicePage::OnReadingEnded() {
 // --- Live values ------------------------------------------------------------------------------------------
 
 void DevicePage::EnableCyclicUpdate(bool on) {
-    for (const DWORD id : std::vector(m_cyclic)) ChangeUpdateRate(id, on ? kCycle : 0);
+    for (const DWORD id : std::vector(m_cyclic)) {
+        const size_t index = GetParamIndex(id);
+        const bool needed = index != kNone && IsThere(m_entries[index].row->details.label);
+        ChangeUpdateRate(id, on && needed ? kCycle : 0);
+    }
     for (const DWORD id : std::vector(m_dynamic))
         if (const size_t index = GetParamIndex(id); index != kNone)
             SetParameterStatusByID(id, m_entries[index].status);
