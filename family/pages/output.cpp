@@ -2,6 +2,7 @@
 
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
+#include "family/pages/TablePage.h"
 
 namespace pages {
 
@@ -66,7 +67,7 @@ constexpr auto output_tableParams = TableParams<64>();
 constexpr PageDef output_table{
     .word = "menu_s_output_table", .script = 305, .titleId = 301, .title = "Table",
     .width = 328, .height = 230, .dialog = output_tableRows,
-    .params = output_tableParams, .names = tableNames,
+    .params = output_tableParams, .names = tableNames, .create = &OwnClass<TablePage>,
 };
 
 constexpr auto output_table_pressureRows = TableRows<32>(245, 50);
@@ -75,7 +76,7 @@ constexpr PageDef output_table_pressure{
     .word = "menu_s_output_table_pressure", .script = 6253, .titleId = 301, .title = "Table",
     .description = "menu_s_output_table_press Ctrl",
     .width = 328, .height = 230, .dialog = output_table_pressureRows, .dialogId = 6252, .bitmapId = 304,
-    .params = output_table_pressureParams, .names = tableNames,
+    .params = output_table_pressureParams, .names = tableNames, .create = &OwnClass<TablePage>,
 };
 
 // --- Alarm current

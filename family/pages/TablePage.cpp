@@ -1,0 +1,83 @@
+#include "family/pages/TablePage.h"
+
+#include <algorithm>
+
+#include "family/ParameterIds.h"
+#include "platform/window/controls.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+// --- The points in use ------------------------------------------------------------------------------------
+
+HRESULT TablePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
+    if (id == Tables().signals.points && value.vt != VT_EMPTY) UsePoints(WholeNumberOf(value));
+    return DevicePage::DisplayParameterByID(id, value);
+}
+
+// More points than before have to be read. The base then takes the choice as any other.
+bool TablePage::OnControlNotice(int control, WORD code) {
+    const size_t index = GetParamIndex(Tables().signals.points);
+    CComVariant picked;
+    if (code != CBN_SELCHANGE || control != Entries()[index].row->control ||
+        ReadParameterDisplayByIndex(index, &picked) != S_OK)
+        return false;
+    UsePoints(WholeNumberOf(picked));
+    if (IsOnlineMode() && IsDtmOnline()) StartReading();
+    return false;
+}
+
+// The rules of the DTM follow the count: they make the points beyond it unavailable.
+void TablePage::UsePoints(LONG count) {
+    if (count < 0) return;
+    const bool changed = std::exchange(m_points, count) != count;
+    SetParameterValue(Tables().signals.shownPoints, CComVariant(static_cast<ULONG>(count)));
+    if (changed) TellSite(PN_SIZE_CHANGED);
+}
+
+int TablePage::Height() const {
+    constexpr int kWithoutPoints = 100, kMargin = 16;
+    const DWORD last = ids::varPerc1 + static_cast<DWORD>(m_points) - 1;
+    const auto row = std::ranges::find(Model().params, last, &pages::ParamRow::id);
+    if (m_points <= 0 || row == Model().params.end()) return kWithoutPoints;
+    const auto field = std::ranges::find(Model().items, row->control, &DialogItem::id);
+    return DialogY(field->y) + DialogY(field->height) + kMargin;
+}
+
+HRESULT TablePage::GetPageInfo(PROPPAGEINFO* info) {
+    const HRESULT result = DevicePage::GetPageInfo(info);
+    if (SUCCEEDED(result)) info->size.cy = Height();
+    return result;
+}
+
+HRESULT TablePage::ResizePage() {
+    FillArea();
+    return S_OK;
+}
+
+// --- Reading ----------------------------------------------------------------------------------------------
+
+void TablePage::OnShowWindow(bool shown) {
+    const CComPtr<IPropertyPage> alive(this);
+    const tables::Signals& signals = Tables().signals;
+    if (!shown) {
+        DevicePage::OnShowWindow(shown);
+        SetParameterValue(signals.stopPoints, CComVariant(LONG{1}));
+        return;
+    }
+    CComVariant read;
+    SetParameterValue(signals.stopPoints, CComVariant(LONG{0}));
+    GetParameterValue(signals.pointsRead, &read);
+    if (IsReadingWanted())
+        SetParameterValue(signals.pointsRead, CComVariant(LONG{0}));
+    else if (WholeNumberOf(read) < m_points)
+        WantReading();
+    DevicePage::OnShowWindow(shown);
+}
+
+// --- Writing ----------------------------------------------------------------------------------------------
+
+// Each point is a data set of its own.
+LONG TablePage::TransactionOf(DWORD id) const {
+    if (id >= ids::varCurr1 && id < ids::varCurr1 + kMostPoints) return static_cast<LONG>(id - ids::varCurr1) + 1;
+    if (id >= ids::varPerc1 && id < ids::varPerc1 + kMostPoints) return static_cast<LONG>(id - ids::varPerc1) + 1;
+    return DevicePage::TransactionOf(id);
+}
