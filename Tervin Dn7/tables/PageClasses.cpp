@@ -1,7 +1,9 @@
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "Tervin Dn7/tables/Tables.h"
+#include "Tervin Dn7/pages/MergedStatus.h"
 #include "family/pages/BarPage.h"
 #include "family/pages/Curves.h"
+#include "family/pages/ManualPage.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
 
@@ -61,10 +63,29 @@ constexpr Curve temperatureCurves[] = {
 constexpr PageChanges temperatureChart{
     .params = sensorLimits, .create = &OwnClass<ChartPageOf<temperatureCurves>>};
 
+// --- Picture and manual
+constexpr ControlRow Picture(int control) {
+    return pages::Row({{"Static", control, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}});
+}
+constexpr ControlRow pictureRows[] = {If(Dn7, Picture(6154)), If(NotDn7, Picture(6875))};
+constexpr PageChanges picture{.dialog = pictureRows};
+
+constexpr Manual manuals[] = {
+    {Dn7.variants, "BA_080_Dn7xxx_TERVIN_Dn7.pdf", "BA_080_Dn7xxx_TERVIN_Dn7_EN.pdf"},
+    {NotDn7.variants, "BA_085_Dv7730__Corvalt.pdf", "BA_085_Dv7730__Corvalt_EN.pdf"},
+};
+constexpr PageChanges manual{.create = &OwnClass<ManualPageOf<manuals>>};
+
+// --- Status
+constexpr ParamRow statusParams[] = {pages::FamilyParams, {device_specific_status_3}};
+constexpr PageChanges status{.params = statusParams, .create = &OwnClass<MergedStatus>};
+constexpr ParamRow errorMemoryParams[] = {pages::FamilyParams, {device_specific_status2_8}};
+constexpr PageChanges errorMemory{.params = errorMemoryParams, .create = &OwnClass<MergedStatus>};
+
 // --- The list
 constexpr pages::PageEntry kPageClasses[] = {
     {&pages::empty, "886A4799-6493-43B5-A0C8-50FE3BCF005A",
-     "71F3EF4C-D4E7-4066-A2A3-E124CEC72C62", "menu_s_empty", 0},
+     "71F3EF4C-D4E7-4066-A2A3-E124CEC72C62", "menu_s_empty", 0, &picture},
     {&pages::ident_info, "18D8326D-8E1B-41F7-83BF-87A81B2BC9B1",
      "DB1320BB-3A4B-4D07-AEC4-BC369D141EB7", "menu_s_ident_info", 1},
     {&pages::ident_device, "C6764A52-C687-4F19-B711-A8D02127FF86",
@@ -158,9 +179,9 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::device_reset, "42233BB8-3C8D-49EF-9B5D-985B06152973",
      "AD9456BF-EA86-4E0C-A1A0-E2FD2700013C", "menu_s_device_r025", 46},
     {&pages::geraetezustand, "64AA4149-9079-4F46-A7F8-E9C73856399F",
-     "DD9AA189-0BDB-4895-A0C9-4A0290BFFCFC", "Vi20130416zizu.menu_s_geraetez035", 47},
+     "DD9AA189-0BDB-4895-A0C9-4A0290BFFCFC", "Vi20130416zizu.menu_s_geraetez035", 47, &status},
     {&pages::fehlerspeicher, "875530C3-02DD-4B54-98DD-0CA425A45622",
-     "CFEF2171-2822-4145-8FCF-5ABB1AE1EF46", "Vi20130416zizu.menu_s_fehlersp037", 48},
+     "CFEF2171-2822-4145-8FCF-5ABB1AE1EF46", "Vi20130416zizu.menu_s_fehlersp037", 48, &errorMemory},
     {&pages::drucksimulation, "D9D5B799-5486-4BC7-8130-1EE392227EF0",
      "B6EE96A2-D078-476E-936E-163D042647B2", "menu_s_drucksim027", 49},
     {&pages::temperatursimulation, "EEEEEDC6-D452-44B6-AC5F-D63603E6246F",
@@ -178,7 +199,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Squawk, "BFB4B999-BE56-431B-9C40-F84428381561",
      "BE809945-310D-4080-9C6F-8BF7FA8B0E64", "menu_s_Squawk", 56},
     {&pages::ident_handbuch, "0B080117-D7E8-4333-A74F-FBA8FFCE8475",
-     "4C626E5C-9E44-485D-852C-CE0DB834880A", "menu_s_ident_ha007_press", 57},
+     "4C626E5C-9E44-485D-852C-CE0DB834880A", "menu_s_ident_ha007_press", 57, &manual},
 
     // Never shown
     {&pages::Device_Druckabgleich, "4D9F5391-F6F8-414A-A571-68B71CF0635C",

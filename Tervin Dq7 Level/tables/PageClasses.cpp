@@ -112,7 +112,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Squawk, "C20762E9-DB28-4314-A9DE-D20355087F99",
      "460B98B5-DA34-4AF6-9783-44473CF7267B", "menu_s_Squawk", 51},
     {&pages::ident_handbuch, "EBF41E93-FC68-4C98-92BE-9F72C96A0C06",
-     "267B5123-1D06-459A-83B6-5447B9B14A20", "menu_s_ident_ha007_press", 52},
+     "267B5123-1D06-459A-83B6-5447B9B14A20", "menu_s_ident_ha007_press", 52, &changes::ident_handbuch},
 
     // Never shown
     {&pages::ident, "694F3D5E-E5D5-438A-ACD0-62C176C0C106",

@@ -2,6 +2,7 @@
 
 #include "Tervin Dq7 Level/tables/PageChanges.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
+#include "family/pages/ManualPage.h"
 #include "family/pages/Rows.h"
 
 namespace level::changes {
@@ -16,6 +17,13 @@ constexpr ControlRow emptyRows[] = {
     Row({{"Static", 6154, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
 };
 constexpr PageChanges empty{.dialog = emptyRows};
+
+// --- Manual
+constexpr Manual manuals[] = {
+    {Level.variants, "BA_078_DQ7xxx_TERVIN Dq7 LEVEL.pdf", "BA_078_DQ7xxx_TERVIN Dq7 LEVEL_EN.pdf"},
+    {NotLevel.variants, "BA_072_DQ7xxx_Tervin_Dq7.pdf", "BA_072_DQ7xxx_Tervin_Dq7_EN.pdf"},
+};
+constexpr PageChanges ident_handbuch{.create = &OwnClass<ManualPageOf<manuals>>};
 
 // --- Mounting position. The mode also takes a value that cannot be chosen, so it is a text.
 constexpr ControlRow Device_LageRows[] = {

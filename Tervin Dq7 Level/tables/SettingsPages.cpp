@@ -1,5 +1,7 @@
 // Pages that show and change the device's settings.
 
+#include "Tervin Dq7 Level/pages/DisplayLayout.h"
+#include "Tervin Dq7 Level/pages/MeasuringRate.h"
 #include "Tervin Dq7 Level/tables/PageChanges.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/pages/Rows.h"
@@ -63,7 +65,8 @@ constexpr PageChanges ident_anzeigeoberflaeche{
 constexpr ControlRow ident_druckmessung_1Rows[] = {FamilyRows, ChoiceRow(50, 4076, "Sensor messrate", 4075)};
 constexpr ParamRow ident_druckmessung_1Params[] = {FamilyParams, {Sensor_messrate, 4075}};
 constexpr PageChanges ident_druckmessung_1{
-    .dialog = ident_druckmessung_1Rows, .params = ident_druckmessung_1Params};
+    .dialog = ident_druckmessung_1Rows, .params = ident_druckmessung_1Params,
+    .create = &OwnClass<MeasuringRate>};
 
 // --- Characteristic curve of a pressure transmitter. It reads what that of a level transmitter reads.
 constexpr ParamRow ident_kennlinie_pressureParams[] = {{transfer_function_press, 4099}};
@@ -132,7 +135,8 @@ constexpr PageChanges ident_anzeigeeinheiten{
 // --- Its layout
 constexpr ControlRow ident_darstellungRows[] = {FamilyRows, ChoiceRow(130, 4248, "Anzeige_S4", 4247, 150)};
 constexpr ParamRow ident_darstellungParams[] = {FamilyParams, {Anzeige_S4, 4247}};
-constexpr PageChanges ident_darstellung{.dialog = ident_darstellungRows, .params = ident_darstellungParams};
+constexpr PageChanges ident_darstellung{
+    .dialog = ident_darstellungRows, .params = ident_darstellungParams, .create = &OwnClass<DisplayLayout>};
 
 // --- Display module
 constexpr ControlRow ident_LCDmodulRows[] = {

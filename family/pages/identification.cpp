@@ -1,6 +1,7 @@
 // Who the device is, its picture and manual; and the headings, which have no content and are never shown.
 
 #include "family/pages/Pages.h"
+#include "family/pages/PicturePage.h"
 #include "family/pages/Rows.h"
 
 namespace pages {
@@ -82,6 +83,7 @@ constexpr PageDef empty{
     .word = "menu_s_empty", .script = 860, .titleId = 856, .title = "menu_s_empty",
     .description = "menu_s_empty Class",
     .width = 17, .height = 14, .dialog = emptyRows, .bitmapId = -1, .names = emptyNames,
+    .create = &OwnClass<PicturePage>,
 };
 
 // --- Manual; the page itself stays empty
