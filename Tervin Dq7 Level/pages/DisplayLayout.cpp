@@ -39,7 +39,8 @@ void DisplayLayout::Offer(size_t index, LONG shown) {
     const LONG held = WholeNumberOf(ValidValue(entry.Id()));
     controls::Fill(list, entry.form.choices, false);
     for (LRESULT item = SendMessageA(list, CB_GETCOUNT, 0, 0) - 1; item >= 0; --item) {
-        const auto choice = static_cast<LONG>(SendMessageA(list, CB_GETITEMDATA, static_cast<WPARAM>(item), 0));
+        const auto choice =
+            static_cast<LONG>(SendMessageA(list, CB_GETITEMDATA, static_cast<WPARAM>(item), 0));
         const bool isMissing = std::ranges::any_of(kSpecial, [&](const SpecialChoices& row) {
             return Has(row.parameters, entry.Id()) && Has(row.choices, choice) &&
                    !Applies(row.when, values, IsOnlineMode());

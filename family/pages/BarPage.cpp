@@ -32,8 +32,8 @@ void BarPage::SetUpBars() {
         const int decimals = DecimalsOf(Entries()[GetIndexOfControl(row.control)].Id());
         VARIANT_BOOL done = VARIANT_FALSE;
         const std::string format = decimals < 0 ? row.format : FormatText("%%.%df", decimals);
-        display->AddParameter(row.id, ToBstr(row.details.name ? row.details.name : ""), ToBstr(format.c_str()),
-                              &done);
+        display->AddParameter(row.id, ToBstr(row.details.name ? row.details.name : ""),
+                              ToBstr(format.c_str()), &done);
         if (const CComQIPtr<IqoFdtBarColors> colors(display); colors) {
             colors->SetBarColor(kBlue);
             colors->SetFrameColor(kBlue);

@@ -1,6 +1,7 @@
 #pragma once
 
-// Pages that show values as bars, as wide as the page. Each bar spans from one value of the device to another:
+// Pages that show values as bars, as wide as the page. Each bar spans from one value of the device to
+// another:
 //
 //     constexpr BarEnd bars[] = {{pressureLSL, firstBarMinimum}, {pressureUSL, firstBarMaximum}};
 //     ... .create = &OwnClass<BarPageOf<bars>>

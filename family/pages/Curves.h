@@ -20,9 +20,11 @@ constexpr Curve PressureCurve(DWORD minimum, DWORD maximum) {
 constexpr Curve TemperatureCurve(DWORD minimum, DWORD maximum, BYTE variants = tables::AnyVariant) {
     return {"temperature", ids::temperatureValue, kTemperatureText, kBlue, minimum, maximum, variants};
 }
-inline constexpr Curve staticPressureCurve{"staticPressure",       ids::staticPressureValue, kStaticPressureText, kRed,
+inline constexpr Curve staticPressureCurve{"staticPressure",       ids::staticPressureValue,
+                                           kStaticPressureText,    kRed,
                                            ids::staticPressureLSL, ids::staticPressureUSL};
-inline constexpr Curve atcTemperatureCurve{"atcTemperature",       ids::atcTemperatureValue, kAtcTemperatureText, kRed,
+inline constexpr Curve atcTemperatureCurve{"atcTemperature",       ids::atcTemperatureValue,
+                                           kAtcTemperatureText,    kRed,
                                            ids::atcTemperatureLSL, ids::atcTemperatureUSL};
 
 }  // namespace pages

@@ -77,7 +77,9 @@ void TablePage::OnShowWindow(bool shown) {
 
 // Each point is a data set of its own.
 LONG TablePage::TransactionOf(DWORD id) const {
-    if (id >= ids::varCurr1 && id < ids::varCurr1 + kMostPoints) return static_cast<LONG>(id - ids::varCurr1) + 1;
-    if (id >= ids::varPerc1 && id < ids::varPerc1 + kMostPoints) return static_cast<LONG>(id - ids::varPerc1) + 1;
+    if (id >= ids::varCurr1 && id < ids::varCurr1 + kMostPoints)
+        return static_cast<LONG>(id - ids::varCurr1) + 1;
+    if (id >= ids::varPerc1 && id < ids::varPerc1 + kMostPoints)
+        return static_cast<LONG>(id - ids::varPerc1) + 1;
     return DevicePage::TransactionOf(id);
 }

@@ -1,7 +1,8 @@
 #pragma once
 
-// The points of the characteristic curve. The page is as high as the points in use need. The DTM reads them one
-// by one, which takes a while: it stops when the page is hidden, and goes on where it was at the next showing.
+// The points of the characteristic curve. The page is as high as the points in use need. The DTM reads them
+// one by one, which takes a while: it stops when the page is hidden, and goes on where it was at the next
+// showing.
 
 #include "toolkit/include/DevicePage.h"
 

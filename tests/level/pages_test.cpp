@@ -1,0 +1,61 @@
+// Pages that only this library has so.
+
+#include "Tervin Dq7 Level/interfaces.h"
+#include "tests/level/device_fixture.h"
+#include "tests/toolkit/fixtures/PagesOf.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Not;
+
+namespace {
+
+class OwnPages : public PagesOf<LevelTest, IOnlineParameterize> {
+protected:
+    OwnPages() : PagesOf(level::PageClasses()) {}
+
+    static std::vector<std::string> Choices(const Page& page, int control) {
+        const HWND list = page.Control(control);
+        std::vector<std::string> texts;
+        for (LRESULT i = 0; i < SendMessageA(list, CB_GETCOUNT, 0, 0); ++i) {
+            char text[100] = {};
+            SendMessageA(list, CB_GETLBTEXT, static_cast<WPARAM>(i), reinterpret_cast<LPARAM>(text));
+            texts.push_back(text);
+        }
+        return texts;
+    }
+};
+
+}  // namespace
+
+TEST_F(OwnPages, OfferOnlyWhatTheDeviceMeasuresAndWhatItShows) {
+    constexpr DWORD kFirstLine = 226;
+    constexpr int kLine = 4235;
+    constexpr BYTE kFillHeight = 10, kPressureValue = 1;
+    Configure(kPressure);
+    Store(kFirstLine, CComVariant(kPressureValue));
+    const Page page = Open("menu_s_ident_darstellung");
+    EXPECT_THAT(Choices(page, kLine),
+                ElementsAre("Pressure", "Current in %", "Current in mA", "Sensor Temperature", "Device ID",
+                            "HART-TAG", "HART-Descriptor", "<empty>"));
+    Store(kFirstLine, CComVariant(kFillHeight));
+    EXPECT_EQ(page.Text(kLine), "Fill height");
+    page.Pick(kLine, "HART-TAG");
+    EXPECT_THAT(Choices(page, kLine), Contains("Fill height")) << "until another one is applied";
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(Stored(kFirstLine), CComVariant(BYTE{6}));
+    EXPECT_THAT(Choices(page, kLine), Not(Contains("Fill height")));
+}
+
+TEST_F(OwnPages, ShowARateThatCannotBeChosen) {
+    constexpr DWORD kRate = 265;
+    constexpr int kList = 4075;
+    Configure();
+    const Page page = Open("menu_s_ident_druckmessung_1");
+    EXPECT_THAT(Choices(page, kList), ElementsAre("20 Hz", "100 Hz"));
+    Store(kRate, CComVariant(BYTE{3}));
+    EXPECT_THAT(Choices(page, kList), ElementsAre("50 Hz"));
+    Store(kRate, CComVariant(BYTE{1}));
+    EXPECT_EQ(page.Text(kList), "20 Hz");
+    EXPECT_THAT(Choices(page, kList), ElementsAre("20 Hz", "100 Hz"));
+}
