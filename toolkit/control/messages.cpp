@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/DevicePage.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/LibraryPages.h"
 #include "toolkit/include/ParameterizationControl.h"
@@ -20,18 +21,6 @@ enum Message : DWORD {
     DATA_SET_LOCKED = 9993,  // VT_BOOL
     DATA_SET_SAVED = 10000,  // VT_BOOL
     ACTION_DONE = 10497,     // its code
-};
-
-// What pages tell their site beyond the usual
-enum PageStatus : DWORD {
-    SIZE_CHANGED = 0x8FFFFFFF,
-    READING_ENDED = 0x9FFFFFFF,
-    READING_BEGAN = 0xAFFFFFFF,
-    CYCLIC_UPDATE_ENDED = 0xBFFFFFFF,
-    CYCLIC_UPDATE_BEGAN = 0xCFFFFFFF,
-    WROTE_TO_DEVICE = 0xDFFFFFFF,
-    WROTE_TO_DATA_SET = 0xEFFFFFFF,
-    STATE_CHANGED = 0xFFFFFFFF,
 };
 
 constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
@@ -147,26 +136,26 @@ HRESULT Control::OnLanguageChanged(LCID language) {
 HRESULT Control::OnStatusChange(DWORD flags) {
     return Guarded([&] {
         switch (flags) {
-            case SIZE_CHANGED:
+            case PN_SIZE_CHANGED:
                 TakeContentSize();
                 return S_OK;
-            case READING_BEGAN:
-            case READING_ENDED:
-                ShowReading(flags == READING_BEGAN);
+            case PN_READING_BEGAN:
+            case PN_READING_ENDED:
+                ShowReading(flags == PN_READING_BEGAN);
                 return S_OK;
-            case CYCLIC_UPDATE_BEGAN:
+            case PN_CYCLIC_UPDATE_BEGAN:
                 if (m_state == dsONLINE) SetStatus(kStatusCyclicUpdate, kOn);
                 return S_OK;
-            case CYCLIC_UPDATE_ENDED:
+            case PN_CYCLIC_UPDATE_ENDED:
                 SetStatus(kStatusCyclicUpdate, kOff);
                 return S_OK;
-            case WROTE_TO_DEVICE:
+            case PN_WROTE_TO_DEVICE:
                 m_changedInDevice = true;
                 return S_OK;
-            case WROTE_TO_DATA_SET:
+            case PN_WROTE_TO_DATA_SET:
                 m_changedInDataSet = true;
                 return S_OK;
-            case STATE_CHANGED:
+            case PN_STATE_CHANGED:
                 RefreshStates();
                 return S_OK;
             default:
