@@ -62,10 +62,15 @@ TEST_F(Writing, SendsEachChangeAndReadsWhatItChangedElsewhere) {
 
 TEST_F(Writing, ShowsWhatTheDeviceHasWhenItRefuses) {
     OpenOnline();
+    constexpr DWORD kRangeEnd = 278;
     channel->responseCodes[131] = 18;
-    answers[151] = "0107";
+    answers[151] = "010000000741C800000000000000003F000000437A0000000000000000";
+    // The page has converted from bar to mbar what is measured in it.
+    SetOnlineValueFloat(parameters, 16000, kRangeEnd);
     Enter({{131, 1, kPressureUnit, CComVariant(BYTE{8})}, {143, -1, kAlarmCurrent, CComVariant(BYTE{1})}});
     Click(IDOK);
+    EXPECT_EQ(GetOnlineValueInt(parameters, kPressureUnit), 7);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, kRangeEnd), 16);
     EXPECT_THAT(requests, testing::IsSupersetOf({"131/0108", "151/01"}));
     EXPECT_TRUE(std::ranges::any_of(requests, [](const auto& each) { return each.starts_with("143/"); }))
         << "the others are written";

@@ -9,6 +9,7 @@
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/pages/Measured.h"
 
 using Control = ParameterizationControl;
 using namespace tables;
@@ -41,23 +42,22 @@ bool Control::WriteChanges(const std::vector<Change>& list, bool followUp) {
     const std::vector<Change> changes(list);
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
-    device->StopParamUpdate(TRUE);
-    const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
-    bool complete = true;
-    for (const Change& change : changes) {
-        if (m_state != dsONLINE || !IsOpen()) {
-            complete = false;
-            break;
+    std::vector<Change> written;
+    {
+        device->StopParamUpdate(TRUE);
+        const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
+        device->CallSetDelaySaveRequest(TRUE);
+        const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
+        const ScopeExit endProgress([&] { ShowReading(false); });
+        for (size_t i = 0; i < changes.size() && IsOnline(); ++i) {
+            SetStatus(kStatusProgress, static_cast<LONG>(2 + 98 * i / changes.size()));
+            if (WriteChange(changes[i])) written.push_back(changes[i]);
         }
-        complete &= WriteChange(change);
+        if (IsOnline()) WriteLogA("OnlineParameterize: all datasets written");
+        if (followUp || written.size() < changes.size()) ReadFollowUps(written);
     }
-    if (IsOpen() && m_state == dsONLINE) {
-        WriteLogA("OnlineParameterize: all datasets written");
-        if (followUp || !complete) {
-            ReadFollowUps(changes);
-            AnnounceUnits(changes);
-        }
-    }
+    const bool complete = written.size() == changes.size();
+    if (followUp || !complete) AnnounceUnits(changes);
     if (!complete && IsOpen()) TellTransactionError();
     return complete;
 }
@@ -77,8 +77,8 @@ bool Control::WriteChange(const Change& change) {
     const HRESULT result =
         dtm->BlockingWriteDeviceParameter(CComVariant(parameter), GetOnlineValue(dtm, parameter), &written);
     RunSideEffects(device, dtm, command->trigger, ACTION_AFTER_WRITE);
-    if (SUCCEEDED(result) && written && m_state == dsONLINE) return true;
-    if (m_state == dsONLINE) ReadBack(parameter);
+    if (SUCCEEDED(result) && written && IsOnline()) return true;
+    if (IsOnline()) ReadBack(parameter);
     return false;
 }
 
@@ -95,14 +95,19 @@ void Control::SetRequest(const Command& command, std::string_view data) {
 
 // --- Reading again ----------------------------------------------------------------------------------------
 
-// The device has refused the value: the page shows again what the device has.
+// The device has refused the value: the page shows again what the device has. Of a unit, the numbers that
+// were converted to it come back.
 void Control::ReadBack(DWORD parameter) {
     const DeviceDescription& device = m_profile.device();
-    const Variants variant = ViewDataSet(device, m_dtm).variant;
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    const Variants variant = ViewDataSet(device, dtm).variant;
     const Command* command = device.AddressOf(parameter, Read, variant).command;
     if (!command) return;
+    const LONG refused = GetOnlineValueInt(dtm, parameter);
     if (const auto data = RequestFor(device, parameter, Read, variant)) SetRequest(*command, *data);
-    ReadDeviceParam(m_dtm, command->trigger);
+    ReadDeviceParam(dtm, command->trigger);
+    ConvertMeasuredValues(Tables(), CComQIPtr<IqoFdtParameterInfo>(dtm), parameter, refused,
+                          GetOnlineValueInt(dtm, parameter), PA_DISPLAY_VALUE);
 }
 
 // What else a change has changed in the device, each once.
@@ -124,7 +129,7 @@ void Control::ReadFollowUps(const std::vector<Change>& changes) {
                 done.push_back(key);
                 if (exchange.data) SetRequest(*exchange.command, *exchange.data);
                 ReadDeviceParam(m_dtm, exchange.command->trigger);
-                if (!IsOpen()) return;
+                if (!IsOnline()) return;
             }
         }
     }

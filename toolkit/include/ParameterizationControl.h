@@ -131,6 +131,7 @@ private:
     HRESULT Open();
     HRESULT Close();
     bool IsOpen() const { return m_openSteps > 0 && m_dtm; }
+    bool IsOnline() const { return IsOpen() && m_state == dsONLINE; }
     const tables::DeviceTables& Tables() const { return m_profile.device().Tables(); }
 
     HRESULT Register();

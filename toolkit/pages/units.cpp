@@ -9,35 +9,13 @@
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_UnitConversion.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/pages/Measured.h"
 
 namespace {
 
 constexpr DWORD kUnitPicked = 10498;  // event to the DTM
-
-// The targets of the unit relation in "relation(9,284,3,286,9,294)": 284 and 294.
-std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
-    constexpr std::u16string_view kStart = u"relation(";
-    std::vector<DWORD> ids;
-    const size_t start = text.find(kStart);
-    if (start == text.npos) return ids;
-    text = text.substr(start + kStart.size());
-    text = text.substr(0, text.find(u')'));
-    const auto next = [&] {
-        const size_t end = std::min(text.find(u','), text.size());
-        const auto number = ReadNumber<DWORD>(text.substr(0, end));
-        text.remove_prefix(std::min(end + 1, text.size()));
-        return number;
-    };
-    while (!text.empty()) {
-        const DWORD kind = next();
-        const DWORD id = next();
-        if (kind == tables::UnitChange && id) ids.push_back(id);
-    }
-    return ids;
-}
 
 }  // namespace
 
@@ -85,33 +63,16 @@ LONG DevicePage::UnitCode(DWORD unitId) const {
 }
 
 std::vector<DWORD> DevicePage::MeasuredIn(DWORD unitId) const {
-    const CComVariant relations = GetAttribute(unitId, PA_RELATIONS);
-    return relations.vt == VT_BSTR ? ParseRelationIds(ViewOf(relations.bstrVal)) : std::vector<DWORD>();
+    return ::MeasuredIn(m_info, unitId);
 }
 
-// True also when there is nothing to convert.
 bool DevicePage::Convert(DWORD id, LONG from, LONG to, CComVariant* value) const {
-    if (from == to || from < 0 || to < 0 || (value->vt != VT_R4 && value->vt != VT_R8)) return true;
-    const VARTYPE type = value->vt;
-    const double number = type == VT_R4 ? double{value->fltVal} : value->dblVal;
-    const auto fromCode = static_cast<DWORD>(from), toCode = static_cast<DWORD>(to);
-    double converted = 0, zero = 0;
-    if (FAILED(ConvertUnit(fromCode, toCode, number, &converted))) return false;
-    const auto& differences = Tables().differences;
-    const bool isDifference = std::ranges::find(differences, id) != differences.end();
-    if (isDifference && SUCCEEDED(ConvertUnit(fromCode, toCode, 0, &zero))) converted -= zero;
-    *value = type == VT_R4 ? CComVariant(static_cast<float>(converted)) : CComVariant(converted);
-    return true;
+    return ConvertMeasuredValue(Tables(), id, from, to, value);
 }
 
-// Without notices: those of the unit itself make the pages show both anew.
 void DevicePage::ConvertMeasured(DWORD unitId, LONG from, LONG to) {
-    const DWORD attribute = m_onlineMode ? DWORD{PA_DISPLAY_VALUE} : DWORD{PA_VALUE};
-    for (const DWORD id : MeasuredIn(unitId)) {
-        CComVariant value = GetAttribute(id, attribute);
-        if (value.vt != VT_EMPTY && Convert(id, from, to, &value))
-            m_info->PutParameterAttribute(CComVariant(id), CComVariant(attribute), value);
-    }
+    const CComPtr<IqoFdtParameterInfo> info(m_info);
+    ConvertMeasuredValues(Tables(), info, unitId, from, to, m_onlineMode ? PA_DISPLAY_VALUE : PA_VALUE);
 }
 
 // --- Notices ----------------------------------------------------------------------------------------------

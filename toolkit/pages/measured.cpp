@@ -1,0 +1,58 @@
+#include <algorithm>
+
+#include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_UnitConversion.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/pages/Measured.h"
+
+std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
+    constexpr std::u16string_view kStart = u"relation(";
+    std::vector<DWORD> ids;
+    const size_t start = text.find(kStart);
+    if (start == text.npos) return ids;
+    text = text.substr(start + kStart.size());
+    text = text.substr(0, text.find(u')'));
+    const auto next = [&] {
+        const size_t end = std::min(text.find(u','), text.size());
+        const auto number = ReadNumber<DWORD>(text.substr(0, end));
+        text.remove_prefix(std::min(end + 1, text.size()));
+        return number;
+    };
+    while (!text.empty()) {
+        const DWORD kind = next();
+        const DWORD id = next();
+        if (kind == tables::UnitChange && id) ids.push_back(id);
+    }
+    return ids;
+}
+
+std::vector<DWORD> MeasuredIn(IqoFdtParameterInfo* dtm, DWORD unitId) {
+    CComVariant relations;
+    if (dtm) dtm->GetParameterAttribute(CComVariant(unitId), CComVariant(DWORD{PA_RELATIONS}), &relations);
+    return relations.vt == VT_BSTR ? ParseRelationIds(ViewOf(relations.bstrVal)) : std::vector<DWORD>();
+}
+
+bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG from, LONG to,
+                          CComVariant* value) {
+    if (from == to || from < 0 || to < 0 || (value->vt != VT_R4 && value->vt != VT_R8)) return true;
+    const VARTYPE type = value->vt;
+    const double number = type == VT_R4 ? double{value->fltVal} : value->dblVal;
+    const auto fromCode = static_cast<DWORD>(from), toCode = static_cast<DWORD>(to);
+    double converted = 0, zero = 0;
+    if (FAILED(ConvertUnit(fromCode, toCode, number, &converted))) return false;
+    const auto& differences = tables.differences;
+    const bool isDifference = std::ranges::find(differences, id) != differences.end();
+    if (isDifference && SUCCEEDED(ConvertUnit(fromCode, toCode, 0, &zero))) converted -= zero;
+    *value = type == VT_R4 ? CComVariant(static_cast<float>(converted)) : CComVariant(converted);
+    return true;
+}
+
+void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD unitId,
+                           LONG from, LONG to, DWORD attribute) {
+    for (const DWORD id : MeasuredIn(dtm, unitId)) {
+        CComVariant value;
+        dtm->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
+        if (value.vt != VT_EMPTY && ConvertMeasuredValue(tables, id, from, to, &value))
+            dtm->PutParameterAttribute(CComVariant(id), CComVariant(attribute), value);
+    }
+}
