@@ -55,10 +55,14 @@ void CBarDisplay::Draw(DrawList& list, SIZE size) {
         std::u16string text;
     } shown[3];  // by role
     for (const Binding& binding : Bindings()) {
-        Shown& one = shown[static_cast<int>(RoleOf(binding.name.View()))];
+        const Role role = RoleOf(binding.name.View());
+        Shown& one = shown[static_cast<int>(role)];
         one.known = Find(binding.id);
         one.number = NumberOf(one.known.value);
-        if (one.number) one.text = NumberText(*one.number, binding.decimals);
+        if (!one.number) continue;
+        one.text = NumberText(*one.number, binding.decimals);
+        const std::u16string unit = role == Role::Value ? UnitOf(binding.id) : u"";
+        if (!unit.empty()) one.text += u" " + unit;
     }
     const auto& [value, minimum, maximum] = shown;
     if (!value.known.Available()) return;

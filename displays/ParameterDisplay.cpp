@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "displays/Numbers.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
 
 namespace {
 
@@ -122,6 +123,21 @@ ParameterDisplay::Known ParameterDisplay::Find(ULONG id) const {
 
 TextForm ParameterDisplay::FormOf(ULONG id) const {
     return TextFormOf(CComQIPtr<IqoFdtParameterInfo>(m_dtm), id);
+}
+
+std::u16string ParameterDisplay::UnitOf(ULONG id) const {
+    CComBSTR text;
+    if (m_dtm) GetParameterUnitText(m_dtm, id, true, &text);
+    return std::u16string(text.View());
+}
+
+std::u16string ParameterDisplay::Translated(const char16_t* name, const char16_t* english) const {
+    const CComQIPtr<IqoFdtTranslation> translation(m_dtm);
+    CComBSTR text;
+    VARIANT_BOOL found = VARIANT_FALSE;
+    const CComBSTR path(std::u16string(u"localization/StringList/") + name);
+    const bool known = translation && SUCCEEDED(translation->Translate(path, &text, &found)) && found;
+    return known ? std::u16string(text.View()) : english;
 }
 
 LRESULT ParameterDisplay::OnDraw(UINT, WPARAM, LPARAM list, BOOL&) {

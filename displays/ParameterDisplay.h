@@ -74,6 +74,10 @@ protected:
     Known Find(ULONG id) const;
     // How the parameter reads now, in the user's language.
     TextForm FormOf(ULONG id) const;
+    // The unit of the values shown; empty when it has none.
+    std::u16string UnitOf(ULONG id) const;
+    // A text of the displays in the user's language.
+    std::u16string Translated(const char16_t* name, const char16_t* english) const;
     void Redraw() { InvalidateRect(m_hWnd, nullptr, TRUE); }
 
 private:

@@ -18,7 +18,7 @@ struct Line {
 };
 
 // The texts of the parameter's enumeration, then each set bit that has none.
-std::vector<Line> LinesOf(const CComVariant& choices, ULONG bits) {
+std::vector<Line> LinesOf(const CComVariant& choices, ULONG bits, const std::u16string& unknown) {
     std::vector<Line> lines;
     LONG count = 0;
     GetStringArrayCount(choices, &count);
@@ -32,7 +32,7 @@ std::vector<Line> LinesOf(const CComVariant& choices, ULONG bits) {
         named |= mask;
     }
     for (ULONG bit = 1; bit; bit <<= 1)
-        if (bits & ~named & bit) lines.push_back({FormatText(u"0x%02X", bit), true});
+        if (bits & ~named & bit) lines.push_back({unknown + FormatText(u" 0x%02X", bit), true});
     return lines;
 }
 
@@ -47,7 +47,8 @@ void CStatusDisplay::Draw(DrawList& list, SIZE size) {
     CComVariant value;
     const bool readable = known.value.vt != VT_EMPTY && SUCCEEDED(value.ChangeType(VT_I8, &known.value));
     const std::vector<Line> lines =
-        LinesOf(FormOf(id).choices, readable ? static_cast<ULONG>(value.llVal) : 0);
+        LinesOf(FormOf(id).choices, readable ? static_cast<ULONG>(value.llVal) : 0,
+                Translated(u"StatusDisplay_Unknown", u"Unknown status"));
     if (lines.empty()) return;
 
     // As many columns as the height asks for.

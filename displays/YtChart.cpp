@@ -1,6 +1,7 @@
 #include "displays/YtChart.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "displays/Numbers.h"
 
@@ -161,8 +162,10 @@ CYtChart::Range CYtChart::RangeOf(const Axis& axis) const {
         }
     }
     if (!found) return {0, 1};
-    // Some room above and below, also around a steady value.
+    // Some room above and below, also around a steady value, up to the next round number.
     const double room = found->maximum > found->minimum ? (found->maximum - found->minimum) / 10
                                                         : std::max(std::abs(found->maximum) / 10, 0.001);
-    return {found->minimum - room, found->maximum + room};
+    const Range wide{found->minimum - room, found->maximum + room};
+    const double step = MarksOf(wide.minimum, wide.maximum).step;
+    return {std::floor(wide.minimum / step) * step, std::ceil(wide.maximum / step) * step};
 }

@@ -105,6 +105,8 @@ private:
     void DrawGrids(DrawList& list, const RECT& plot) const;
     void DrawGraph(DrawList& list, const Graph& graph, const RECT& plot, PlatformClock::time_point end) const;
     Range RangeOf(const Axis& axis) const;
+    // Where the value stands beside the curves.
+    static LONG HeightOf(double value, const Range& range, const RECT& plot);
 
     std::vector<Axis> m_axes;
     std::vector<Grid> m_grids;

@@ -9,22 +9,16 @@
 
 namespace {
 
-constexpr int kSteps = 5;  // of each scale
 constexpr LONG kScaleWidth = 56;
 constexpr LONG kMargin = 8;
-
-// Enough decimals to tell the steps of a scale apart.
-int DecimalsFor(double range) {
-    return static_cast<int>(std::clamp(std::ceil(2 - std::log10(range)), 0.0, 6.0));
-}
 
 // Nothing leaves the area of the curves.
 LONG Part(LONG length, double part) {
     return static_cast<LONG>(std::lround(std::clamp(part, 0.0, 1.0) * length));
 }
 
-LONG StepOf(LONG from, LONG to, int step) {
-    return from + (to - from) * step / kSteps;
+double MinutesOf(PlatformClock::duration time) {
+    return std::chrono::duration<double, std::ratio<60>>(time).count();
 }
 
 }  // namespace
@@ -73,19 +67,23 @@ void CYtChart::DrawTitles(DrawList& list, const Axes& axes, RECT row) const {
     }
 }
 
+LONG CYtChart::HeightOf(double value, const Range& range, const RECT& plot) {
+    const double part = (value - range.minimum) / (range.maximum - range.minimum);
+    return plot.bottom - Part(plot.bottom - plot.top, part);
+}
+
 void CYtChart::DrawScale(DrawList& list, const Axis& axis, RECT column) const {
     const Range range = RangeOf(axis);
-    const int decimals = DecimalsFor(range.maximum - range.minimum);
+    const Marks marks = MarksOf(range.minimum, range.maximum);
     const LONG line = column.right - 4;
     list.push_back({DrawItem::Kind::Line, {line, column.top, line, column.bottom}, axis.color});
-    for (int step = 0; step <= kSteps; ++step) {
-        const LONG y = StepOf(column.bottom, column.top, step);
-        const double value = range.minimum + (range.maximum - range.minimum) * step / kSteps;
+    for (const double value : marks.numbers) {
+        const LONG y = HeightOf(value, range, column);
         list.push_back({DrawItem::Kind::Line, {line - 3, y, line, y}, axis.color});
         list.push_back({DrawItem::Kind::Text,
                         {column.left, y - 8, line - 5, y + 8},
                         axis.color,
-                        NumberText(value, decimals),
+                        NumberText(value, marks.decimals),
                         TextPlace::Right,
                         axis.scaleSize});
     }
@@ -93,13 +91,12 @@ void CYtChart::DrawScale(DrawList& list, const Axis& axis, RECT column) const {
 
 // In minutes before the newest value.
 void CYtChart::DrawTimes(DrawList& list, const Axis& axis, const RECT& plot) const {
-    const double minutes = std::chrono::duration<double, std::ratio<60>>(m_span).count();
-    const int decimals = std::max(0, DecimalsFor(minutes) - 1);
-    for (int step = 0; step <= kSteps; ++step) {
-        const LONG x = StepOf(plot.left, plot.right, step);
-        const double before = minutes * (kSteps - step) / kSteps;
+    const double minutes = MinutesOf(m_span);
+    const Marks marks = MarksOf(-minutes, 0);
+    for (const double time : marks.numbers) {
+        const LONG x = plot.right - Part(plot.right - plot.left, -time / minutes);
         const std::u16string text =
-            step == kSteps ? std::u16string(u"0") : NumberText(-before, decimals) + u" min";
+            time == 0 ? std::u16string(u"0") : NumberText(time, marks.decimals) + u" min";
         list.push_back({DrawItem::Kind::Line, {x, plot.bottom, x, plot.bottom + 3}, axis.color});
         list.push_back({DrawItem::Kind::Text,
                         {x - 30, plot.bottom + 4, x + 30, plot.bottom + 20},
@@ -116,15 +113,19 @@ void CYtChart::DrawTimes(DrawList& list, const Axis& axis, const RECT& plot) con
                     axis.titleSize});
 }
 
+// A line at each mark of its axis.
 void CYtChart::DrawGrids(DrawList& list, const RECT& plot) const {
     for (const Grid& grid : m_grids) {
         const auto axis = std::ranges::find(m_axes, grid.axis, &Axis::name);
         if (!grid.visible || axis == m_axes.end()) continue;
-        for (int step = 0; step <= kSteps; ++step) {
-            const LONG x = StepOf(plot.left, plot.right, step), y = StepOf(plot.bottom, plot.top, step);
-            const RECT line = axis->kind == kTimeAxis ? RECT{x, plot.top, x, plot.bottom}
-                                                      : RECT{plot.left, y, plot.right, y};
-            list.push_back({DrawItem::Kind::Line, line, grid.color});
+        const bool times = axis->kind == kTimeAxis;
+        const Range range = times ? Range{-MinutesOf(m_span), 0} : RangeOf(*axis);
+        for (const double mark : MarksOf(range.minimum, range.maximum).numbers) {
+            const LONG x = plot.right - Part(plot.right - plot.left, mark / range.minimum);
+            const LONG y = HeightOf(mark, range, plot);
+            list.push_back({DrawItem::Kind::Line,
+                            times ? RECT{x, plot.top, x, plot.bottom} : RECT{plot.left, y, plot.right, y},
+                            grid.color});
         }
     }
 }
@@ -142,9 +143,7 @@ void CYtChart::DrawGraph(DrawList& list, const Graph& graph, const RECT& plot,
             continue;
         }
         const double age = std::chrono::duration<double>(end - point.time) / m_span;
-        const double height = (*point.value - range.minimum) / (range.maximum - range.minimum);
-        const POINT here{plot.right - Part(plot.right - plot.left, age),
-                         plot.bottom - Part(plot.bottom - plot.top, height)};
+        const POINT here{plot.right - Part(plot.right - plot.left, age), HeightOf(*point.value, range, plot)};
         const POINT from = before.value_or(here);
         list.push_back({DrawItem::Kind::Line, {from.x, from.y, here.x, here.y}, graph.color});
         before = here;

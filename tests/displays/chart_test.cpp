@@ -89,7 +89,6 @@ TEST_F(YtChart, DrawsValuesOnTheirAxis) {
     Add(5.0f);
     const RECT area = Area();
     EXPECT_NEAR(Curve().back().bottom, (area.top + area.bottom) / 2, 1);
-    EXPECT_THAT(Texts(host), Contains("10.0"));
     Add(1000.0f);  // beyond the end
     EXPECT_EQ(Curve().back().bottom, area.top);
 

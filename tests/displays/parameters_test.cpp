@@ -201,7 +201,7 @@ TEST_F(ParameterDisplays, StatusBitsAreRedWhenTheyAreSet) {
     EXPECT_EQ(Texts(host).size(), 5u);
     EXPECT_THAT(red(), ElementsAre("Software error", "No table"));
     Put(kStatus, BYTE{0x12});
-    EXPECT_THAT(red(), ElementsAre("Initialisation failed", "0x10"));
+    EXPECT_THAT(red(), ElementsAre("Initialisation failed", "Unknown status 0x10"));
 
     // In a low window all lines still have their place.
     MoveWindow(host, 0, 0, 360, 50, TRUE);
