@@ -61,6 +61,7 @@ inline constexpr DWORD BS_GROUPBOX = 0x7;
 inline constexpr DWORD BS_AUTORADIOBUTTON = 0x9;
 inline constexpr DWORD BS_OWNERDRAW = 0xB;
 inline constexpr DWORD BS_TYPEMASK = 0xF;
+inline constexpr DWORD BS_PUSHLIKE = 0x1000;  // radio buttons that stand as tabs above what they choose
 inline constexpr DWORD BS_NOTIFY = 0x4000;  // focus notices too
 inline constexpr UINT BM_GETCHECK = 0x00F0;
 inline constexpr UINT BM_SETCHECK = 0x00F1;

@@ -1,15 +1,14 @@
-#include <algorithm>
+#include "platform/window/scroll_area.h"
 
-#include "toolkit/control/PageArea.h"
+#include <algorithm>
 
 #include "platform/platform.h"
 #include "platform/window/controls.h"
-#include "toolkit/control/Dialog.h"
 
 namespace {
 
-constexpr int kBar = 16;  // thickness of a scroll bar
-constexpr int kEdge = 4;  // of the container, both sides together
+constexpr int kBar = 16;    // thickness of a scroll bar
+constexpr int kMargin = 4;  // beside a field that is scrolled into view
 
 HWND MakeBar(HWND parent, DWORD direction) {
     return CreateWindowExA(0, "ScrollBar", "", WS_CHILD | direction, CW_USEDEFAULT, 0, 0, 0, parent, 0,
@@ -18,17 +17,18 @@ HWND MakeBar(HWND parent, DWORD direction) {
 
 }  // namespace
 
-void PageArea::CreateIn(HWND parent) {
+void ScrollArea::CreateIn(HWND parent, int containerId, DWORD exStyle) {
+    m_edge = exStyle & WS_EX_CLIENTEDGE ? 4 : 0;
     Create("Window", parent, nullptr, "", WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN,
            WS_EX_CONTROLPARENT);
-    m_container = CreateWindowExA(WS_EX_CLIENTEDGE | WS_EX_CONTROLPARENT, "Static", "",
+    m_container = CreateWindowExA(exStyle | WS_EX_CONTROLPARENT, "Static", "",
                                   WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN, CW_USEDEFAULT, 0,
-                                  0, 0, m_hWnd, IDC_PAGE_CONTAINER, nullptr, nullptr);
+                                  0, 0, m_hWnd, static_cast<UINT_PTR>(containerId), nullptr, nullptr);
     m_horizontal.bar = MakeBar(m_hWnd, SBS_HORZ);
     m_vertical.bar = MakeBar(m_hWnd, SBS_VERT);
 }
 
-void PageArea::SetContentSize(SIZE size) {
+void ScrollArea::SetContentSize(SIZE size) {
     m_horizontal.content = size.cx;
     m_vertical.content = size.cy;
     Layout();
@@ -36,25 +36,25 @@ void PageArea::SetContentSize(SIZE size) {
 
 // --- Place ------------------------------------------------------------------------------------------------
 
-LRESULT PageArea::OnSize(UINT, WPARAM, LPARAM, BOOL&) {
+LRESULT ScrollArea::OnSize(UINT, WPARAM, LPARAM, BOOL&) {
     Layout();
     if (onResized) onResized();
     return 0;
 }
 
 // A bar takes room from the other direction, which may then need its own.
-void PageArea::Layout() {
+void ScrollArea::Layout() {
     RECT area{};
     GetClientRect(m_hWnd, &area);
     int width = area.right, height = area.bottom;
     bool across = false, down = false;
     for (int round = 0; round < 2; ++round) {
-        across = width - kEdge < m_horizontal.content;
+        across = width - m_edge < m_horizontal.content;
         height = area.bottom - (across ? kBar : 0);
-        down = height - kEdge < m_vertical.content;
+        down = height - m_edge < m_vertical.content;
         width = area.right - (down ? kBar : 0);
     }
-    const bool room = width >= kEdge && height >= kEdge;
+    const bool room = width >= m_edge && height >= m_edge;
     MoveWindow(m_container, 0, 0, std::max(width, 0), std::max(height, 0), TRUE);
     MoveWindow(m_horizontal.bar, 0, height, width, kBar, TRUE);
     MoveWindow(m_vertical.bar, width, 0, kBar, height, TRUE);
@@ -69,7 +69,7 @@ void PageArea::Layout() {
 
 // --- Scrolling --------------------------------------------------------------------------------------------
 
-void PageArea::ScrollTo(int x, int y) {
+void ScrollArea::ScrollTo(int x, int y) {
     const auto move = [](Scroll& scroll, int position) {
         const int before = scroll.position;
         scroll.position = std::clamp(position, 0, std::max(scroll.content - scroll.room, 0));
@@ -86,7 +86,7 @@ void PageArea::ScrollTo(int x, int y) {
     if (dx || dy) ScrollWindow(m_container, dx, dy, nullptr, nullptr);
 }
 
-LRESULT PageArea::OnScroll(UINT, WPARAM request, LPARAM bar, BOOL& handled) {
+LRESULT ScrollArea::OnScroll(UINT, WPARAM request, LPARAM bar, BOOL& handled) {
     const bool across = reinterpret_cast<HWND>(bar) == m_horizontal.bar;
     if (!across && reinterpret_cast<HWND>(bar) != m_vertical.bar) {
         handled = FALSE;  // one of a page
@@ -103,10 +103,10 @@ LRESULT PageArea::OnScroll(UINT, WPARAM request, LPARAM bar, BOOL& handled) {
             position += kLine;
             break;
         case SB_PAGEUP:
-            position -= scroll.room - kEdge;
+            position -= scroll.room - kMargin;
             break;
         case SB_PAGEDOWN:
-            position += scroll.room - kEdge;
+            position += scroll.room - kMargin;
             break;
         case SB_THUMBTRACK:
             position = HIWORD(request);
@@ -118,34 +118,17 @@ LRESULT PageArea::OnScroll(UINT, WPARAM request, LPARAM bar, BOOL& handled) {
     return 0;
 }
 
-void PageArea::ShowFocus() {
+void ScrollArea::ShowFocus() {
     const HWND focus = GetFocus();
     if (!IsChild(m_container, focus)) return;
     RECT field{}, page{};
     GetWindowRect(focus, &field);
     GetWindowRect(m_container, &page);
     const auto follow = [](const Scroll& scroll, LONG first, LONG last) {
-        if (first < 0) return scroll.position + static_cast<int>(first) - kEdge;
-        if (last > scroll.room) return scroll.position + static_cast<int>(last) - scroll.room + kEdge;
+        if (first < 0) return scroll.position + static_cast<int>(first) - kMargin;
+        if (last > scroll.room) return scroll.position + static_cast<int>(last) - scroll.room + kMargin;
         return scroll.position;
     };
     ScrollTo(follow(m_horizontal, field.left - page.left, field.right - page.left),
              follow(m_vertical, field.top - page.top, field.bottom - page.top));
-}
-
-// --- Splitter ---------------------------------------------------------------------------------------------
-
-LRESULT DottedSplitter::OnDrawDots(UINT, WPARAM, LPARAM list, BOOL& handled) {
-    constexpr int kDot = 3, kStep = 6, kMostDots = 5;
-    RECT client{};
-    GetClientRect(m_hWnd, &client);
-    const int x = GetSplitterPos() + 1;
-    const int middle = (client.bottom - kDot) / 2;
-    for (int dot = -(kMostDots / 2); dot <= kMostDots / 2; ++dot) {
-        const int y = middle + dot * kStep;
-        reinterpret_cast<DrawList*>(list)->push_back(
-            {DrawItem::Kind::Rectangle, {x, y, x + kDot, y + kDot}, RGB(128, 128, 128)});
-    }
-    handled = FALSE;
-    return 0;
 }

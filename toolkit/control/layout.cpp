@@ -35,7 +35,7 @@ LRESULT Control::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     m_splitter.Create(m_hWnd, client, WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN,
                       WS_EX_CONTROLPARENT);
     m_tree.CreateIn(m_splitter.m_hWnd, ThisModule().Instance());
-    m_area.CreateIn(m_splitter.m_hWnd);
+    m_area.CreateIn(m_splitter.m_hWnd, IDC_PAGE_CONTAINER, WS_EX_CLIENTEDGE);
     m_area.onResized = [this] {
         const CComQIPtr<IDevicePage> page(PageAt(m_shownPage));
         if (page) page->ResizePage();

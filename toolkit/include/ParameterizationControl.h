@@ -18,8 +18,9 @@
 
 #include "fdt/dtm.h"
 #include "platform/window/control.h"
+#include "platform/window/scroll_area.h"
 #include "toolkit/control/Dialog.h"
-#include "toolkit/control/PageArea.h"
+#include "toolkit/control/DottedSplitter.h"
 #include "toolkit/control/PageTree.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
@@ -273,7 +274,7 @@ private:
     std::vector<Change> m_changes;  // of the device, in the order in which they are written
 
     PageTree m_tree;
-    PageArea m_area;
+    ScrollArea m_area;
     DottedSplitter m_splitter;
     CComPtr<IMessageMediator> m_mediator;
     DWORD m_mediatorConnection = 0;
