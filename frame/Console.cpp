@@ -3,57 +3,162 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <clocale>
+#include <cwchar>
 #include <iostream>
 #include <thread>
 
 #include "frame/Documents.h"
+#include "frame/Interrupt.h"
 
 namespace {
 
 constexpr int kBarWidth = 30;
+constexpr int kCommandsKept = 500;
 constexpr char kClearLine[] = "\r\x1b[K";
+
+// False after Ctrl-C. A thread of its own waits, so that this one can serve the DTMs.
+bool ServeUntilInput() {
+    if (!HasInput()) {
+        const HANDLE ready = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+        std::thread waiter([&] {
+            WaitForInput();
+            SetEvent(ready);
+        });
+        while (!WaitWithMessagePump(ready, INFINITE)) {
+        }
+        waiter.join();
+        CloseHandle(ready);
+    }
+    return !TakeInterrupt();
+}
 
 }  // namespace
 
-Console::Console() : m_terminal(isatty(STDOUT_FILENO)), m_interactive(m_terminal && isatty(STDIN_FILENO)) {}
+Console::Console() : m_terminal(isatty(STDOUT_FILENO)) {
+    if (!m_terminal || !isatty(STDIN_FILENO)) return;
+    std::setlocale(LC_CTYPE, "C.UTF-8");  // for the editor; the frame's own texts are always UTF-8
+    m_editor = el_init("tervin_frame", stdin, stdout, stderr);
+    if (!m_editor) return;
+    m_history = history_init();
+    HistEvent event;
+    history(m_history, &event, H_SETSIZE, kCommandsKept);
+    history(m_history, &event, H_SETUNIQUE, 1);
+    el_set(m_editor, EL_CLIENTDATA, this);
+    el_set(
+        m_editor, EL_PROMPT, +[](EditLine* editor) {
+            Console* console = nullptr;
+            el_get(editor, EL_CLIENTDATA, &console);
+            return console->m_prompt.data();
+        });
+    el_set(m_editor, EL_EDITOR, "emacs");
+    el_set(m_editor, EL_HIST, history, m_history);
+    el_set(m_editor, EL_GETCFN, &Console::ReadKey);
+}
+
+Console::~Console() {
+    if (m_history) history_end(m_history);
+    if (m_editor) el_end(m_editor);
+}
 
 // What comes while the prompt waits takes its line, and the prompt moves down.
 void Console::Print(const std::string& text) {
-    ClearProgress();
+    ClearState();
     if (!m_prompt.empty()) std::cout << kClearLine;
-    std::cout << text << std::endl << m_prompt << std::flush;
+    std::cout << text << std::endl;
+    if (!m_prompt.empty()) el_set(m_editor, EL_REFRESH);
 }
 
-// A thread of its own reads, so that this one can serve the DTMs.
-std::optional<std::string> Console::Read(const std::string& prompt) {
-    m_prompt = m_interactive ? prompt : "";
-    std::cout << m_prompt << std::flush;
-    std::string line;
-    bool read = false;
-    const HANDLE done = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    std::thread reader([&] {
-        read = static_cast<bool>(std::getline(std::cin, line));
-        SetEvent(done);
-    });
-    while (!WaitWithMessagePump(done, INFINITE)) {
+// --- The prompt -------------------------------------------------------------------------------------------
+
+int Console::ReadKey(EditLine* editor, wchar_t* key) {
+    Console* console = nullptr;
+    el_get(editor, EL_CLIENTDATA, &console);
+    std::mbstate_t state{};
+    for (;;) {
+        char byte;
+        if (!ServeUntilInput()) {
+            const LineInfo* typed = el_line(editor);
+            console->m_discards = typed->lastchar > typed->buffer;
+            return -1;
+        }
+        if (read(STDIN_FILENO, &byte, 1) != 1) return 0;
+        const size_t length = std::mbrtowc(key, &byte, 1, &state);
+        if (length <= 1) return 1;
+        if (length == static_cast<size_t>(-1)) state = {};  // no character: it is left out
     }
-    reader.join();
-    m_prompt.clear();
-    CloseHandle(done);
-    return read ? std::optional(line) : std::nullopt;
 }
 
-void Console::ClearProgress() {
-    if (std::exchange(m_progressShown, false)) std::cout << kClearLine << std::flush;
+std::optional<std::string> Console::ReadPlain() {
+    for (;;) {
+        const size_t end = m_input.find('\n');
+        if (end != m_input.npos) {
+            std::string line = m_input.substr(0, end);
+            m_input.erase(0, end + 1);
+            return line;
+        }
+        char part[4096];
+        const ssize_t count = ServeUntilInput() ? read(STDIN_FILENO, part, sizeof part) : 0;
+        if (count > 0)
+            m_input.append(part, static_cast<size_t>(count));
+        else
+            return m_input.empty() ? std::nullopt : std::optional(std::exchange(m_input, {}));
+    }
+}
+
+std::optional<std::string> Console::Read(const std::string& prompt, bool command) {
+    ClearState();
+    if (!m_editor) return ReadPlain();
+    m_prompt = prompt;
+    std::optional<std::string> line;
+    for (bool again = true; again;) {
+        int length = 0;
+        m_discards = false;
+        const char* text = el_gets(m_editor, &length);
+        again = m_discards;
+        if (text && length > 0) line = std::string(text, static_cast<size_t>(length));
+        if (!line) std::cout << std::endl;
+    }
+    m_prompt.clear();
+    if (!line) return line;
+    if (line->ends_with('\n')) line->pop_back();
+    HistEvent event;
+    if (command && line->find_first_not_of(' ') != line->npos)
+        history(m_history, &event, H_ENTER, line->c_str());
+    return line;
+}
+
+// One that comes while a line is read belongs to that.
+bool Console::TakeCancel() const {
+    return m_prompt.empty() && TakeInterrupt();
+}
+
+// --- What DTMs tell ---------------------------------------------------------------------------------------
+
+void Console::ShowState(const std::string& text) {
+    if (!m_terminal || !m_prompt.empty()) return;
+    std::cout << kClearLine << text << std::flush;
+    m_stateShown = true;
+}
+
+void Console::ClearState() {
+    if (std::exchange(m_stateShown, false)) std::cout << kClearLine << std::flush;
 }
 
 void Console::ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) {
-    if (!m_terminal) return;
-    if (!shown) return ClearProgress();
+    m_progress.clear();
+    if (!shown) return ClearState();
     const int filled = std::clamp(percent, 0, 100) * kBarWidth / 100;
-    std::cout << kClearLine << instance << " [" << std::string(filled, '#')
-              << std::string(kBarWidth - filled, ' ') << "] " << percent << " % " << text << std::flush;
-    m_progressShown = true;
+    m_progress = instance + " [" + std::string(filled, '#') + std::string(kBarWidth - filled, ' ') + "] " +
+                 std::to_string(percent) + " % " + text;
+    ShowState(m_progress);
+}
+
+void Console::ShowWaiting(const std::string& text) {
+    if (!text.empty() || !m_progress.empty())
+        ShowState(m_progress + (m_progress.empty() || text.empty() ? "" : ", ") + text);
+    else
+        ClearState();
 }
 
 void Console::ShowError(const std::string& instance, const std::string& text) {
@@ -66,9 +171,9 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     for (const auto& line : SelectNodes(document, u"//TextLine"))
         question += " " + SelectText(line, u"@fdt:string");
     const std::string answer = SelectText(document, u"//FDTUserMessage/@messageDefault");
-    Print(instance + " asks:" + question);
     // While the prompt waits for a command, nobody can answer.
-    const bool asks = m_interactive && m_prompt.empty();
-    const auto given = asks ? Read("buttonYes, buttonNo, ... [" + answer + "] ") : std::nullopt;
+    const bool asks = Interactive() && m_prompt.empty();
+    Print(instance + " asks:" + question + (asks ? "" : " (" + answer + ")"));
+    const auto given = asks ? Read("buttonYes, buttonNo, ... [" + answer + "] ", false) : std::nullopt;
     return given && !given->empty() ? *given : answer;
 }

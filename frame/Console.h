@@ -2,6 +2,8 @@
 
 // The terminal: prints answers, shows progress, and reads the prompt while the DTMs are served.
 
+#include <histedit.h>
+
 #include <optional>
 #include <string>
 
@@ -11,21 +13,39 @@
 class Console : public FrameUser {
 public:
     Console();
+    ~Console();
+    Console(const Console&) = delete;
+    Console& operator=(const Console&) = delete;
+
+    // Whether somebody sits in front of it.
+    bool Interactive() const { return m_editor; }
 
     void Print(const std::string& text);
-    // The next line of the input; nothing at its end. The prompt is shown to people only.
-    std::optional<std::string> Read(const std::string& prompt);
+    // The next line of the input; nothing at its end or after Ctrl-C. The prompt is shown to people only, who
+    // can edit their line; what they enter as a `command` comes back with the Up key.
+    std::optional<std::string> Read(const std::string& prompt, bool command);
+
+    // Whether Ctrl-C was pressed to cancel what runs.
+    bool TakeCancel() const;
 
     // FrameUser
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) override;
+    void ShowWaiting(const std::string& text) override;
     void ShowError(const std::string& instance, const std::string& text) override;
     std::string Ask(const std::string& instance, const std::string& messageDocument) override;
 
 private:
-    void ClearProgress();
+    void ShowState(const std::string& text);
+    void ClearState();
+    std::optional<std::string> ReadPlain();
+    static int ReadKey(EditLine* editor, wchar_t* key);
 
     const bool m_terminal;
-    const bool m_interactive;  // somebody sits in front of it
-    bool m_progressShown = false;
-    std::string m_prompt;  // that waits for its line
+    EditLine* m_editor = nullptr;  // null: nobody sits there
+    History* m_history = nullptr;
+    std::string m_progress;     // that is shown
+    bool m_stateShown = false;  // progress or what is waited for, in a line that will go
+    std::string m_prompt;       // that waits for its line
+    bool m_discards = false;    // Ctrl-C throws away what was typed; without any it leaves
+    std::string m_input;        // of a file or pipe, read but not yet taken
 };

@@ -32,6 +32,14 @@ auto Told(std::string key, std::string value) {
     };
 }
 
+// The end of a transfer, which is also the end of its progress.
+auto Finished(std::string invokeId, VARIANT_BOOL success) {
+    return [tell = Told(std::move(invokeId), DescribeOut(success))](Instance& instance) {
+        instance.GetFrame().windows.ShowProgress(instance.name, "", 0, false);
+        return tell(instance);
+    };
+}
+
 }  // namespace
 
 CComPtr<Container> Container::Create(const std::shared_ptr<Instance>& instance) {
@@ -152,13 +160,13 @@ HRESULT Container::OnProgress(BSTR systemTag, BSTR text, SHORT percent, SHORT sh
 }
 
 HRESULT Container::OnUploadFinished(BSTR invokeId, VARIANT_BOOL success) {
-    return Called("IDtmEvents.OnUploadFinished", kNoOut, Told(Text(invokeId), DescribeOut(success)), invokeId,
+    return Called("IDtmEvents.OnUploadFinished", kNoOut, Finished(Text(invokeId), success), invokeId,
                   success);
 }
 
 HRESULT Container::OnDownloadFinished(BSTR invokeId, VARIANT_BOOL success) {
-    return Called("IDtmEvents.OnDownloadFinished", kNoOut, Told(Text(invokeId), DescribeOut(success)),
-                  invokeId, success);
+    return Called("IDtmEvents.OnDownloadFinished", kNoOut, Finished(Text(invokeId), success), invokeId,
+                  success);
 }
 
 HRESULT Container::OnApplicationClosed(BSTR invokeId) {
@@ -187,7 +195,11 @@ HRESULT Container::OnNavigation(BSTR systemTag) {
 }
 
 HRESULT Container::OnOnlineStateChanged(BSTR systemTag, VARIANT_BOOL online) {
-    return Called("IDtmEvents.OnOnlineStateChanged", kNoOut, kHeard, systemTag, online);
+    const auto hear = [&](Instance& instance) {
+        instance.online = online != VARIANT_FALSE;
+        return S_OK;
+    };
+    return Called("IDtmEvents.OnOnlineStateChanged", kNoOut, hear, systemTag, online);
 }
 
 HRESULT Container::OnPreparedToRelease(BSTR systemTag) {
@@ -203,8 +215,8 @@ HRESULT Container::OnPreparedToReleaseCommunication(BSTR systemTag) {
 HRESULT Container::OnStateChanged(BSTR systemTag, BSTR transition) {
     const auto hear = [&](Instance& instance) {
         const auto document = ParseDocument(transition, "the state");
-        instance.goingOffline =
-            SelectText(document, u"//CurrentState/@fdt:dtmStateMachine") == "goingOffline";
+        const std::string state = SelectText(document, u"//CurrentState/@fdt:dtmStateMachine");
+        instance.goingOffline = state == "goingOffline";
         return S_OK;
     };
     return Called("IDtmStateEvents.OnStateChanged", kNoOut, hear, systemTag, transition);

@@ -1,8 +1,11 @@
 #include "frame/DataAccess.h"
 
 #include <algorithm>
+#include <charconv>
+#include <functional>
 
 #include "frame/Documents.h"
+#include "frame/Trial.h"
 
 namespace {
 
@@ -65,7 +68,67 @@ CComPtr<IXMLDOMNode> Read(Instance& instance, const std::string& name, const std
     return ItemOf(instance, answer.text, name);
 }
 
+// Whether it can stand where the present value stands.
+bool HasForm(IXMLDOMNode* present, const std::string& value) {
+    if (SelectNodes(present, u"fdt:NumberData").empty()) return true;
+    double number = 0;
+    const char* end = value.data() + value.size();
+    const auto [stop, error] = std::from_chars(value.data(), end, number);
+    return error == std::errc() && stop == end;
+}
+
+// Writes the value that a person means by this text, and says what is allowed when there is none.
+std::string WriteAsMeant(Instance& instance, const std::string& name, const std::string& value,
+                         const std::function<CComBSTR(const CComBSTR& items)>& write) {
+    const std::string id = IdOf(instance, name);
+    const auto present = Read(instance, name, id);
+    const auto writeOne = [&](const std::string& text) {
+        return TextOf(ItemOf(instance, write(ItemToWrite(present, id, text)), name));
+    };
+    std::exception_ptr failure;
+    if (HasForm(present, value)) {
+        try {
+            return writeOne(value);
+        } catch (const Refused&) {
+            failure = std::current_exception();
+        }
+    }
+    Trial trial(instance, id);
+    const auto meant = trial.Understand(value);
+    if (!meant) throw Refused(trial.Allowed(value));
+    if (*meant == value && failure) std::rethrow_exception(failure);
+    return writeOne(*meant);
+}
+
 }  // namespace
+
+StoredValue ReadStored(Instance& instance, const std::string& id) {
+    const auto variant = Read(instance, id, id);
+    return {TextOf(variant), SelectText(variant, u"@dataType")};
+}
+
+std::optional<std::string> WriteStored(Instance& instance, const std::string& id, const std::string& value) {
+    const auto present = Read(instance, id, id);
+    if (!HasForm(present, value)) return {};
+    const Answer answer =
+        instance.Call(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), ItemToWrite(present, id, value));
+    if (!answer.Done()) return {};
+    const auto document = ParseDocument(answer.text, "the item list");
+    const auto written = SelectNodes(document, u"//DtmItem/fdt:Variant");
+    return written.empty() ? std::nullopt : std::optional(TextOf(written.front()));
+}
+
+CComPtr<IXMLDOMDocument2> PrintDataSet(Instance& instance) {
+    const auto functions = ParseDocument(
+        instance.Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported")).text,
+        "the function list");
+    const std::string function =
+        SelectText(functions, u"//StandardFunction[@printableStandardFunction=1]/@functionId");
+    if (function.empty()) instance.Refuse("no function of the DTM can be printed");
+    const Answer answer =
+        instance.Do(DTM_METHOD(IDtmDocumentation, GetDocumentation), FunctionCallDocument(function));
+    return ParseDocument(answer.text, "the documentation");
+}
 
 CComBSTR ExportDataSet(Instance& instance) {
     NeedNoCommunication(instance);
@@ -109,10 +172,9 @@ std::string ReadItem(Instance& instance, const std::string& name) {
 }
 
 std::string WriteItem(Instance& instance, const std::string& name, const std::string& value) {
-    const std::string id = IdOf(instance, name);
-    const CComBSTR items = ItemToWrite(Read(instance, name, id), id, value);
-    const Answer answer = instance.Do(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), items);
-    return TextOf(ItemOf(instance, answer.text, name));
+    return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
+        return instance.Do(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), items).text;
+    });
 }
 
 std::string ReadDeviceItem(Instance& instance, const std::string& name) {
@@ -123,9 +185,9 @@ std::string ReadDeviceItem(Instance& instance, const std::string& name) {
 }
 
 std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value) {
-    const std::string id = IdOf(instance, name);
-    const CComBSTR items = ItemToWrite(Read(instance, name, id), id, value);
-    const CComBSTR invokeId = instance.NewInvokeId("write");
-    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);
-    return TextOf(ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
+    return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
+        const CComBSTR invokeId = instance.NewInvokeId("write");
+        instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);
+        return CComBSTR(instance.WaitFor(ToUtf8(invokeId.View())));
+    });
 }

@@ -2,6 +2,7 @@
 
 // Single values of a DTM. A parameter is named by its number, its key or its name.
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,9 @@ struct Parameter {
     std::string value;
 };
 
+// What the DTM prints for its offline function: the data set with units and texts.
+CComPtr<IXMLDOMDocument2> PrintDataSet(Instance& instance);
+
 // The DTM's own export document. It gives and takes one only without communication.
 CComBSTR ExportDataSet(Instance& instance);
 void ImportDataSet(Instance& instance, const std::string& document);
@@ -21,10 +25,20 @@ std::vector<Parameter> ReadDataSet(Instance& instance);
 // Keeps the names for the time when the DTM has communication.
 void LearnNames(Instance& instance);
 
-// Values of the data set. Both answer the value that the DTM then holds.
+// Values of the data set. Both answer the value that the DTM then holds. For a value that it refuses, the
+// text of a list's choice or a date as it is shown may be meant; the error says what is allowed.
 std::string ReadItem(Instance& instance, const std::string& name);
 std::string WriteItem(Instance& instance, const std::string& name, const std::string& value);
 
 // The same in the device.
 std::string ReadDeviceItem(Instance& instance, const std::string& name);
 std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value);
+
+// One value of the data set, exactly as the DTM has it, by its number.
+struct StoredValue {
+    std::string text;
+    std::string type;  // as FDT calls it
+};
+StoredValue ReadStored(Instance& instance, const std::string& id);
+// The value that the DTM then holds; nothing when it refuses.
+std::optional<std::string> WriteStored(Instance& instance, const std::string& id, const std::string& value);

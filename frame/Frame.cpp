@@ -3,6 +3,7 @@
 #include <algorithm>
 
 Frame::~Frame() {
+    cancelled = false;  // the release takes its time
     for (const auto& instance : std::vector(m_instances)) {
         windows.Abandon(*instance);
         instance->Abandon();
@@ -13,6 +14,20 @@ Frame::~Frame() {
 void Frame::Serve(DWORD milliseconds) {
     WaitWithMessagePump(m_never, milliseconds);
     for (const auto& instance : std::vector(m_instances)) instance->SaveIfAsked();
+}
+
+void Frame::ServeUntilQuiet(DWORD milliseconds, DWORD longest) {
+    const DWORD begin = GetTickCount();
+    for (size_t seen = SIZE_MAX; seen != transcript->Count() && GetTickCount() - begin < longest;) {
+        seen = transcript->Count();
+        Serve(milliseconds);
+    }
+}
+
+void Frame::Cancel() {
+    cancelled = true;
+    for (const auto& instance : std::vector(m_instances)) instance->Cancel();
+    transcript->WakeWaiting();
 }
 
 Instance& Frame::Add(const std::string& name, const std::string& systemTag, const std::string& progId) {
@@ -54,6 +69,13 @@ void Frame::Plug(const std::string& systemTag, std::shared_ptr<Transmitter> devi
 std::shared_ptr<Transmitter> Frame::DeviceOf(const std::string& systemTag) const {
     const auto found = m_devices.find(systemTag);
     return found == m_devices.end() ? nullptr : found->second;
+}
+
+std::vector<std::string> Frame::Unsaved() const {
+    std::vector<std::string> names;
+    for (const auto& instance : std::vector(m_instances))
+        if (!instance->IsInProject()) names.push_back(instance->name);
+    return names;
 }
 
 std::vector<std::shared_ptr<Instance>> Frame::Siblings(const Instance& instance) const {

@@ -20,6 +20,14 @@ public:
     // Serves DTMs and timers, for `milliseconds` or until nothing waits. A frame does so whenever it is idle.
     void Serve(DWORD milliseconds = 0);
 
+    // The user wants an end of what runs: transfers are cancelled, waits end, and a line on which somebody
+    // waits for an answer is lost.
+    void Cancel();
+    bool cancelled = false;  // since the present command began
+
+    // Until nothing has happened between frame and DTMs for the first time; at most for the second one.
+    void ServeUntilQuiet(DWORD milliseconds, DWORD longest);
+
     // Creates a DTM object, which becomes the current instance. Throws when the name is taken or the class
     // is not registered.
     Instance& Add(const std::string& name, const std::string& systemTag, const std::string& progId);
@@ -34,6 +42,9 @@ public:
     // The device on the line of this system tag stays there whatever becomes of the DTMs; null: none.
     void Plug(const std::string& systemTag, std::shared_ptr<Transmitter> device);
     std::shared_ptr<Transmitter> DeviceOf(const std::string& systemTag) const;
+
+    // The names of those whose data set is not in the project file as it is now.
+    std::vector<std::string> Unsaved() const;
 
     // The instances beside this one that serve the same device.
     std::vector<std::shared_ptr<Instance>> Siblings(const Instance& instance) const;

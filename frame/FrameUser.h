@@ -12,6 +12,8 @@ public:
     // `shown` false: the work is over.
     virtual void ShowProgress(const std::string& instance, const std::string& text, int percent,
                               bool shown) = 0;
+    // What a command has been waiting for; empty: something has happened.
+    virtual void ShowWaiting(const std::string&) {}
     virtual void ShowError(const std::string& instance, const std::string& text) = 0;
     // The name of the button for a user message document, for example "buttonYes".
     virtual std::string Ask(const std::string& instance, const std::string& messageDocument) = 0;

@@ -96,6 +96,14 @@ Bytes Instance::Save() {
     return dataSet;
 }
 
+bool Instance::IsInProject() {
+    try {
+        Save();
+    } catch (const Refused&) {  // it is in no state to be saved: what was saved last counts
+    }
+    return dataSet == dataSetInProject;
+}
+
 void Instance::SaveSoon() {
     if (std::exchange(m_saveAsked, true)) return;
     RunLater(0, [self = weak_from_this()] {
@@ -126,11 +134,13 @@ CComBSTR Instance::DeviceType(const std::string& type) {
     const auto types = SelectNodes(document, u"//fdt:DtmDeviceType");
     size_t number = type.empty() ? 1 : 0;
     std::from_chars(type.data(), type.data() + type.size(), number);
+    std::string known;
     for (size_t i = 0; i < types.size(); ++i) {
-        if (i + 1 == number || SelectText(types[i], u"fdt:VersionInformation/@name") == type)
-            return DeviceTypeDocument(XmlOf(types[i]));
+        const std::string name = SelectText(types[i], u"fdt:VersionInformation/@name");
+        if (i + 1 == number || name == type) return DeviceTypeDocument(XmlOf(types[i]));
+        known += (known.empty() ? "\"" : ", \"") + name + "\"";
     }
-    Refuse("the DTM has no device type \"" + type + "\"");
+    Refuse("the DTM has no device type \"" + type + "\"; it has " + known);
 }
 
 void Instance::ChooseDeviceType(const std::string& type) {
@@ -177,6 +187,17 @@ void Instance::Abandon() {
 
 // --- Work with the device ---------------------------------------------------------------------------------
 
+std::string Instance::ChosenDeviceType() {
+    const Answer answer = Call(DTM_METHOD(IDtmParameter, GetParameters), CComBSTR());
+    if (!answer.Done() || !answer.text.Length()) return {};
+    return SelectText(ParseDocument(answer.text, "the data set's document"),
+                      u"//fdt:DtmDeviceType/fdt:VersionInformation/@name");
+}
+
+std::string Instance::State() const {
+    return online ? "online" : m_communicating ? "connected" : "offline";
+}
+
 std::vector<Function> Instance::Functions() {
     const Answer answer = Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported"));
     std::vector<Function> functions;
@@ -197,25 +218,42 @@ std::string Instance::WaitFor(const std::string& key) {
     for (;;) {
         const auto found = m_news.extract(key);
         if (found) return found.mapped();
+        if (m_frame.cancelled) Refuse("cancelled");
         if (!m_transcript->WaitForNews(kLongestSilence)) Refuse("there is no answer to \"" + key + "\"");
     }
 }
 
-void Instance::WaitWhileGoingOffline() const {
+void Instance::WaitWhileEnding() {
     const auto alive = shared_from_this();
     const DWORD begin = GetTickCount();
-    for (DWORD passed = 0; goingOffline && passed < kLongestEnd; passed = GetTickCount() - begin)
+    const auto busy = [this] { return goingOffline || (m_ending && locked); };
+    for (DWORD passed = 0; busy() && passed < kLongestEnd; passed = GetTickCount() - begin)
         m_transcript->WaitForNews(kLongestEnd - passed);
+    m_ending = false;
+}
+
+void Instance::Transfer(const Request& request, const char* what) {
+    m_transfer = NewInvokeId(what);
+    const std::string id = ToUtf8(m_transfer.View());
+    Do(request, CComBSTR(id), CComBSTR());
+    if (WaitFor(id) != "TRUE") Refuse(std::string("the ") + what + " has failed");
 }
 
 void Instance::Upload() {
-    const CComBSTR id = NewInvokeId("upload");
-    Do(DTM_METHOD(IDtmOnlineParameter, UploadRequest), id, CComBSTR());
-    if (WaitFor(ToUtf8(id.View())) != "TRUE") Refuse("the upload has failed");
+    Transfer(DTM_METHOD(IDtmOnlineParameter, UploadRequest), "upload");
 }
 
 void Instance::Download() {
-    const CComBSTR id = NewInvokeId("download");
-    Do(DTM_METHOD(IDtmOnlineParameter, DownloadRequest), id, CComBSTR());
-    if (WaitFor(ToUtf8(id.View())) != "TRUE") Refuse("the download has failed");
+    Transfer(DTM_METHOD(IDtmOnlineParameter, DownloadRequest), "download");
+}
+
+void Instance::Cancel() {
+    m_ending = m_transfer.Length() &&
+               Call(DTM_METHOD(IDtmOnlineParameter, CancelAction), CComBSTR(m_transfer.View())).Done();
+    if (m_ending) {
+        m_frame.windows.ShowProgress(name, "", 0, false);
+        channel->RefuseConnections();
+    } else if (!channel->Awaited().empty()) {
+        channel->AbortAll();
+    }
 }

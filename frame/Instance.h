@@ -42,10 +42,10 @@ public:
     Answer Call(const MethodOfDtm& method, const Arguments&... arguments) {
         return CallDtm(*m_transcript, name, CComPtr<IUnknown>(m_dtm), method, arguments...);
     }
-    // The same, once the DTM has gone offline when it is about to; throws unless it is done.
+    // The same, once the DTM has gone offline or ended a cancelled transfer; throws unless it is done.
     template <class MethodOfDtm, class... Arguments>
     Answer Do(const MethodOfDtm& method, const Arguments&... arguments) {
-        WaitWhileGoingOffline();
+        WaitWhileEnding();
         Answer answer = Call(method, arguments...);
         if (!answer.Done()) RefuseCall(method.name, answer);
         return answer;
@@ -64,6 +64,8 @@ public:
     void SetCommunication();
     void ReleaseCommunication();  // waits until the DTM is prepared
     Bytes Save();
+    // Whether the project file holds the data set as it is now.
+    bool IsInProject();
     void PrepareToRelease();  // waits until the DTM is prepared
     void Delete();
     // Ends it in whatever state it is; for the end of the program.
@@ -76,8 +78,13 @@ public:
     // Each waits for its end and throws when the DTM tells of a failure.
     void Upload();
     void Download();
+    // Lets a transfer end early. Who waits for the line otherwise, or is cancelled again, loses it.
+    void Cancel();
 
     std::vector<Function> Functions();
+    std::string ChosenDeviceType();  // its name; empty: none yet
+    // For people: "offline", "connected" (it may use the line), "online".
+    std::string State() const;
 
     // A new id for a request, readable in the transcript.
     CComBSTR NewInvokeId(const char* purpose);
@@ -97,12 +104,17 @@ public:
 
     CComPtr<Channel> channel;
     Bytes dataSet;                                    // as last saved
+    Bytes dataSetInProject;                           // as it stands in the project file
+    LONG language = 1033;                             // that the user has chosen
     bool locked = false;                              // the frame has granted the lock of the data set
+    bool online = false;                              // the DTM has a connection to the device
     bool goingOffline = false;                        // by itself; it refuses most calls until that is done
     std::map<std::string, std::string> parameterIds;  // by key and name (DataAccess.h)
 
 private:
-    void WaitWhileGoingOffline() const;
+    using Request = Method<IDtmOnlineParameter, BSTR, BSTR, VARIANT_BOOL*>;
+    void Transfer(const Request& request, const char* what);
+    void WaitWhileEnding();
     [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
     CComBSTR Tag() const { return CComBSTR(systemTag); }
 
@@ -111,6 +123,8 @@ private:
     CComPtr<Container> m_container;
     CComPtr<IUnknown> m_dtm;
     std::map<std::string, std::string> m_news;
+    CComBSTR m_transfer;    // the last one
+    bool m_ending = false;  // it was cancelled, and the DTM still has the data set locked
     bool m_communicating = false;
     bool m_saveAsked = false;
     unsigned m_requests = 0;

@@ -19,6 +19,7 @@ void RunScript(Session& session, std::istream& input, const std::string& name) {
             if (shown) session.print("> " + line);
             const std::string answer = RunCommand(session, words);
             if (!answer.empty()) session.print(answer);
+            if (session.frame.cancelled) throw std::runtime_error("cancelled");
         } catch (const std::exception& error) {
             throw std::runtime_error(place + error.what());
         }

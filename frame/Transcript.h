@@ -46,6 +46,8 @@ public:
     std::string Find(size_t start, const std::string& text) const;
     // Waits, serving everybody, until something new happens; false when the time is over.
     bool WaitForNews(DWORD milliseconds) const { return WaitWithMessagePump(m_news, milliseconds); }
+    // Lets them look around although nothing is new.
+    void WakeWaiting() const { SetEvent(m_news); }
 
 private:
     struct Line {

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "frame/Console.h"
+#include "frame/Interrupt.h"
 #include "frame/Script.h"
 #include "frame/commands/Command.h"
 #include "frame/view/View.h"
@@ -18,25 +19,40 @@ constexpr char kUsage[] =
     "\n"
     "The exit code is 0 when every command has done its work.\n";
 
-void Prompt(Session& session, Console& console) {
-    while (!session.ended) {
-        const auto line = console.Read("> ");
-        if (!line) break;
+// People may have forgotten to save.
+bool MayEnd(const Session& session, Console& console) {
+    if (!console.Interactive()) return true;
+    std::string names;
+    for (const std::string& name : session.frame.Unsaved()) names += (names.empty() ? "" : ", ") + name;
+    if (names.empty()) return true;
+    const auto answer = console.Read("Not saved: " + names + ". End all the same? [y/N] ", false);
+    return answer && (answer->starts_with('y') || answer->starts_with('Y'));
+}
+
+// Whether every command has done its work.
+bool Prompt(Session& session, Console& console) {
+    bool done = true;
+    for (;;) {
+        const auto line = console.Read("> ", true);
+        session.ended = !line;
         try {
-            const std::string answer = RunCommand(session, *line);
+            const std::string answer = line ? RunCommand(session, *line) : "";
             if (!answer.empty()) console.Print(answer);
         } catch (const std::exception& error) {
             console.Print(std::string("error: ") + error.what());
+            done = false;
         }
+        if (session.ended && MayEnd(session, console)) return done;
     }
 }
 
 int Run(const std::vector<std::string>& scripts) {
     Console console;
     Frame frame(console);
-    Session session{frame, [&](const std::string& text) { console.Print(text); }};
+    Session session{frame, [&](const std::string& text) { console.Print(text); },
+                    [&] { return console.TakeCancel(); }};
     try {
-        if (scripts.empty()) Prompt(session, console);
+        if (scripts.empty()) return Prompt(session, console) ? 0 : 1;
         for (const std::string& script : scripts) {
             if (script == "-")
                 RunScript(session, std::cin, "standard input");
@@ -68,6 +84,7 @@ int main(int count, char** words) {
             return 2;
         }
     }
+    CatchInterrupts();
     CoInitialize(nullptr);
     const int result = Run(arguments);
     StopView();

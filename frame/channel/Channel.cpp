@@ -65,9 +65,17 @@ void Channel::Lose(const std::string& reference) {
 void Channel::AbortAll() {
     const CComPtr<Channel> alive(this);
     while (!m_connections.empty()) Lose(m_connections.begin()->first);
+    RefuseConnections();
+    m_awaited.clear();
+}
+
+void Channel::RefuseConnections() {
+    const CComPtr<Channel> alive(this);
+    while (!m_connecting.empty()) Connect(m_connecting.begin()->first, false);
 }
 
 void Channel::Close() {
+    m_connecting.clear();
     AbortAll();
     connect = LineAnswer::Refuse;
     m_device = [] { return nullptr; };
@@ -94,17 +102,25 @@ HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId
                 !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHartProtocol))
                 return S_OK;
             *result = VARIANT_TRUE;
+            m_awaited = "a connection";
+            const std::string id = ToUtf8(ViewOf(invokeId));
+            m_connecting[id] = callback;
             if (connect == LineAnswer::Silence) return S_OK;
-            WhenDone([alive = CComPtr<Channel>(this), connection = CComPtr<IFdtCommunicationEvents>(callback),
-                      id = CComBSTR(ViewOf(invokeId))] { alive->Connect(connection, id); });
+            WhenDone([alive = CComPtr<Channel>(this), id] {
+                alive->Connect(id, alive->connect == LineAnswer::Accept);
+            });
             return S_OK;
         },
         invokeId, protocolId, request);
 }
 
-void Channel::Connect(const CComPtr<IFdtCommunicationEvents>& callback, const CComBSTR& invokeId) {
+void Channel::Connect(const std::string& invokeId, bool accepted) {
+    const auto connecting = m_connecting.extract(invokeId);
+    if (!connecting) return;
+    const CComPtr<IFdtCommunicationEvents> callback = connecting.mapped();
+    m_awaited.clear();
     CComBSTR response = HartDocument(CommunicationError("noConnection"));
-    if (connect == LineAnswer::Accept) {
+    if (accepted) {
         const std::string reference = std::to_string(++m_references);
         m_connections[reference] = callback;
         response = HartDocument(
@@ -114,10 +130,10 @@ void Channel::Connect(const CComPtr<IFdtCommunicationEvents>& callback, const CC
     }
     if (newerFrame && CComQIPtr<IFdtCommunicationEvents2>(callback))
         CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents2, OnConnectResponse2),
-                invokeId, ParentVersionDocument(), response);
+                CComBSTR(invokeId), ParentVersionDocument(), response);
     else
         CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents, OnConnectResponse),
-                invokeId, response);
+                CComBSTR(invokeId), response);
 }
 
 HRESULT Channel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
@@ -128,6 +144,7 @@ HRESULT Channel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* re
                                                      u"FDT/DisconnectRequest/@communicationReference");
             if (disconnect == LineAnswer::Refuse || !CallbackOf(reference)) return S_OK;
             *result = VARIANT_TRUE;
+            m_awaited = "the end of its connection";
             if (disconnect == LineAnswer::Silence) return S_OK;
             WhenDone([alive = CComPtr<Channel>(this), reference, id = CComBSTR(ViewOf(invokeId))] {
                 alive->Disconnect(reference, id);
@@ -139,6 +156,7 @@ HRESULT Channel::DisconnectRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* re
 
 void Channel::Disconnect(const std::string& reference, const CComBSTR& invokeId) {
     const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(reference);
+    m_awaited.clear();
     const bool ends = disconnect == LineAnswer::Accept;
     if (ends) m_connections.erase(reference);
     if (callback)
@@ -172,6 +190,7 @@ HRESULT Channel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* r
             };
             if (Strikes(LineFault::Refuse, exchange.number) || !CallbackOf(exchange.reference)) return S_OK;
             *result = VARIANT_TRUE;
+            m_awaited = "an answer to command " + std::to_string(exchange.command);
             WhenDone([alive = CComPtr<Channel>(this), exchange] { alive->Answer(exchange); });
             return S_OK;
         },
@@ -223,6 +242,7 @@ void Channel::Respond(const Exchange& exchange, const CComBSTR& response) {
     const auto send = [this, alive = CComPtr<Channel>(this), exchange, response] {
         const CComPtr<IFdtCommunicationEvents> callback = CallbackOf(exchange.reference);
         const int times = Strikes(LineFault::Twice, exchange.number) ? 2 : 1;
+        m_awaited.clear();
         for (int i = 0; callback && i < times; ++i)
             CallDtm(*m_transcript, m_name, callback,
                     DTM_METHOD(IFdtCommunicationEvents, OnTransactionResponse), exchange.invokeId, response);

@@ -45,8 +45,12 @@ public:
     void ClearFault(LineFault fault) { m_faults.erase(fault); }
     void ClearFaults();
 
-    // The line is lost: every connection hears of it.
+    // What the DTM waits for; empty: for nothing.
+    const std::string& Awaited() const { return m_awaited; }
+
+    // The line is lost: every connection hears of it, and who waits for one gets none.
     void AbortAll();
+    void RefuseConnections();
     // For good: a DTM that still calls reaches nobody.
     void Close();
 
@@ -73,7 +77,7 @@ private:
     bool Strikes(LineFault fault, unsigned exchange) const;
     // Runs `work` inside the request, or when the line's time for one exchange is over.
     void WhenDone(std::function<void()> work);
-    void Connect(const CComPtr<IFdtCommunicationEvents>& callback, const CComBSTR& invokeId);
+    void Connect(const std::string& invokeId, bool accepted);
     void Disconnect(const std::string& reference, const CComBSTR& invokeId);
     void Answer(const Exchange& exchange);
     void Respond(const Exchange& exchange, const CComBSTR& response);
@@ -83,9 +87,11 @@ private:
     std::string m_name;
     std::shared_ptr<Transcript> m_transcript;
     FindDevice m_device;
+    std::map<std::string, CComPtr<IFdtCommunicationEvents>> m_connecting;   // by invoke id
     std::map<std::string, CComPtr<IFdtCommunicationEvents>> m_connections;  // by communication reference
     std::map<LineFault, unsigned> m_faults;                                 // number of the exchange, 0: all
     std::function<void()> m_heldBack;  // an answer that waits for the next
+    std::string m_awaited;
     unsigned m_exchanges = 0;
     unsigned m_references = 0;
     DWORD m_busyUntil = 0;

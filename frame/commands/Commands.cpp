@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "frame/commands/Command.h"
+#include "frame/commands/RunningCommand.h"
 
 std::span<const CommandGroup* const> CommandGroups() {
     static constexpr const CommandGroup* kGroups[] = {
@@ -94,10 +95,16 @@ std::string RunCommand(Session& session, Words words) {
         for (const Command& command : group->commands) {
             if (command.name != words[0]) continue;
             CheckNumber(command, words.size() - 1);
+            const RunningCommand running(session);
             if (group == &kScriptCommands) return command.run(session, words.subspan(1));
             session.newsFrom = session.frame.transcript->Count();
-            session.result = RunHoldingInstances(session, command, words.subspan(1));
-            session.frame.Serve();
+            try {
+                session.result = RunHoldingInstances(session, command, words.subspan(1));
+            } catch (...) {
+                running.TakeRest();
+                throw;
+            }
+            running.TakeRest();
             return session.result;
         }
     }

@@ -111,6 +111,7 @@ constexpr Command kCommands[] = {
      [](Session& session, Words words) {
          Instance& instance = session.frame.Current();
          instance.Do(DTM_METHOD(IDtm, SetLanguage), NumberOf(words[0]));
+         instance.language = NumberOf(words[0]);
          instance.parameterIds.clear();  // the names have changed
          return std::string();
      }},

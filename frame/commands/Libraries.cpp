@@ -1,21 +1,11 @@
 // Registering libraries and what their installer would write.
 
 #include <filesystem>
+#include <fstream>
 
 #include "frame/commands/Command.h"
 
 namespace {
-
-// A name that is not found here is looked for beside the program.
-std::string SetRegistered(const std::string& name, bool registering) {
-    std::filesystem::path path = std::filesystem::absolute(name);
-    if (!std::filesystem::exists(path))
-        path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
-    if (!std::filesystem::exists(path)) throw Refused("there is no library \"" + name + "\"");
-    const HRESULT result = RegisterLibrary(path.c_str(), registering);
-    if (FAILED(result)) throw Refused("the library answers " + DescribeResult(result));
-    return {};
-}
 
 std::string SetRegistryValue(Session&, Words words) {
     HKEY key = nullptr;
@@ -34,11 +24,42 @@ std::string SetRegistryValue(Session&, Words words) {
     return {};
 }
 
+bool HasRegistryValue(const std::string& key, const std::string& name) {
+    HKEY opened = nullptr;
+    if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, key.c_str(), 0, KEY_READ, &opened) != ERROR_SUCCESS) return false;
+    const LONG error = RegQueryValueExA(opened, name.c_str(), nullptr, nullptr, nullptr, nullptr);
+    RegCloseKey(opened);
+    return error == ERROR_SUCCESS;
+}
+
+// Libraries expect values that their installation writes; a file beside them has a line for each. What
+// somebody has set since then stays.
+void Install(Session& session, std::filesystem::path library) {
+    std::ifstream file(library.replace_extension(".install"));
+    for (std::string line; std::getline(file, line);) {
+        const auto words = SplitWords(line);
+        if (words.size() >= 3 && !HasRegistryValue(words[0], words[1])) SetRegistryValue(session, words);
+    }
+}
+
+// A name that is not found here is looked for beside the program.
+std::string SetRegistered(Session& session, const std::string& name, bool registering) {
+    std::filesystem::path path = std::filesystem::absolute(name);
+    if (!std::filesystem::exists(path))
+        path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / name;
+    if (!std::filesystem::exists(path)) throw Refused("there is no library \"" + name + "\"");
+    const HRESULT result = RegisterLibrary(path.c_str(), registering);
+    if (FAILED(result)) throw Refused("the library answers " + DescribeResult(result));
+    if (registering) Install(session, path);
+    return {};
+}
+
 constexpr Command kCommands[] = {
-    {"register", "LIBRARY", "register a DTM library, so that its classes are found",
-     [](Session&, Words words) { return SetRegistered(words[0], true); }},
+    {"register", "LIBRARY",
+     "register a DTM library, so that its classes are found, and write what its installer does",
+     [](Session& session, Words words) { return SetRegistered(session, words[0], true); }},
     {"unregister", "LIBRARY", "take its classes out of the registry",
-     [](Session&, Words words) { return SetRegistered(words[0], false); }},
+     [](Session& session, Words words) { return SetRegistered(session, words[0], false); }},
     {"registry", "KEY NAME VALUE [number]", "write a value below HKEY_LOCAL_MACHINE, as an installer does",
      SetRegistryValue},
 };

@@ -29,18 +29,8 @@ void AddGroups(Table& table, IXMLDOMNode* node, const std::string& path, Words w
     }
 }
 
-// What the DTM prints for its offline function.
 std::string Parameters(Session& session, Words words) {
-    Instance& instance = session.frame.Current();
-    const auto functions = ParseDocument(
-        instance.Do(DTM_METHOD(IDtm, GetFunctions), OperationPhaseDocument("notSupported")).text,
-        "the function list");
-    const std::string function =
-        SelectText(functions, u"//StandardFunction[@printableStandardFunction=1]/@functionId");
-    if (function.empty()) instance.Refuse("no function of the DTM can be printed");
-    const Answer answer =
-        instance.Do(DTM_METHOD(IDtmDocumentation, GetDocumentation), FunctionCallDocument(function));
-    const auto document = ParseDocument(answer.text, "the documentation");
+    const auto document = PrintDataSet(session.frame.Current());
     Table table;
     for (const auto& all : SelectNodes(document, u"FDT/DocumentVariables")) AddGroups(table, all, "", words);
     const std::string text = table.Text();
@@ -66,7 +56,8 @@ constexpr Command kCommands[] = {
     {"get", "NAME",
      "the stored value of a parameter; NAME may also be its number or key, as \"values\" lists them",
      [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }},
-    {"set", "NAME VALUE", "change it",
+    {"set", "NAME VALUE",
+     "change it; VALUE may also be the text of a list's choice, or a date as it is shown",
      [](Session& session, Words words) { return WriteItem(session.frame.Current(), words[0], words[1]); }},
     {"read", "NAME", "read a value from the device",
      [](Session& session, Words words) { return ReadDeviceItem(session.frame.Current(), words[0]); }},

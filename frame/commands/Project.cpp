@@ -1,6 +1,9 @@
 // Whole instances and the project file.
 
+#include <algorithm>
+
 #include "frame/ProjectFile.h"
+#include "frame/Table.h"
 #include "frame/commands/Command.h"
 
 namespace {
@@ -34,7 +37,7 @@ std::string Create(Session& session, Words words) {
 }
 
 // Gives an instance its stored data set, and makes it ready for work.
-void Restore(Session& session, const StoredInstance& stored) {
+Instance& Restore(Session& session, const StoredInstance& stored) {
     Instance& instance = session.frame.Add(stored.name, stored.systemTag, stored.progId);
     instance.dataSet = stored.dataSet;
     Bring(session, instance,
@@ -44,6 +47,7 @@ void Restore(Session& session, const StoredInstance& stored) {
               each.Configure(kUserLevel);
           },
           {});
+    return instance;
 }
 
 std::string Twin(Session& session, Words words) {
@@ -54,15 +58,30 @@ std::string Twin(Session& session, Words words) {
 
 std::string Save(Session& session, Words words) {
     std::vector<StoredInstance> stored;
-    for (const auto& instance : std::vector(session.frame.Instances()))
+    const auto instances = session.frame.Instances();
+    for (const auto& instance : instances)
         stored.push_back({instance->name, instance->systemTag, instance->progId, instance->Save()});
     WriteProjectFile(words[0], stored);
+    for (size_t i = 0; i < instances.size(); ++i) instances[i]->dataSetInProject = stored[i].dataSet;
     return std::to_string(stored.size()) + (stored.size() == 1 ? " instance saved" : " instances saved");
 }
 
 std::string Load(Session& session, Words words) {
     const auto stored = ReadProjectFile(words[0]);
-    for (const StoredInstance& instance : stored) Restore(session, instance);
+    const auto before = session.frame.Instances();
+    const std::string current = before.empty() ? "" : session.frame.Current().name;
+    try {
+        for (const StoredInstance& instance : stored)
+            Restore(session, instance).dataSetInProject = instance.dataSet;
+    } catch (...) {  // all of it or nothing
+        for (const auto& instance : std::vector(session.frame.Instances())) {
+            if (std::ranges::count(before, instance)) continue;
+            instance->Abandon();
+            session.frame.Remove(*instance);
+        }
+        if (!current.empty()) session.frame.Use(current);
+        throw;
+    }
     return std::to_string(stored.size()) + (stored.size() == 1 ? " instance loaded" : " instances loaded");
 }
 
@@ -83,10 +102,13 @@ std::string Delete(Session& session, Words) {
 }
 
 std::string Instances(Session& session, Words) {
-    std::string list;
-    for (const auto& instance : session.frame.Instances())
-        list += (list.empty() ? "" : "\n") + instance->name + "  " + instance->progId;
-    return list;
+    Table table;
+    for (const auto& instance : std::vector(session.frame.Instances())) {
+        const bool current = instance.get() == &session.frame.Current();
+        table.Add({current ? "*" : "", instance->name, instance->ChosenDeviceType(), instance->State(),
+                   instance->progId});
+    }
+    return table.Text();
 }
 
 constexpr Command kCommands[] = {
@@ -97,7 +119,8 @@ constexpr Command kCommands[] = {
          return std::string();
      }},
     {"twin", "NAME", "create a second DTM for the same device, with the same data set", Twin},
-    {"instances", "", "list the DTMs of the project", Instances},
+    {"instances", "", "list the DTMs of the project with device type and state; * marks the current one",
+     Instances},
     {"use", "NAME", "work with this DTM from now on",
      [](Session& session, Words words) {
          session.frame.Use(words[0]);

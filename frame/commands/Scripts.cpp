@@ -41,6 +41,7 @@ std::string Wait(Session& session, Words words) {
         const std::string line = session.frame.transcript->Find(session.newsFrom, words[0]);
         if (!line.empty()) return session.result = line;
         const DWORD passed = GetTickCount() - begin;
+        if (session.frame.cancelled) throw std::runtime_error("cancelled");
         if (passed >= limit) throw std::runtime_error("\"" + words[0] + "\" has not come");
         session.frame.transcript->WaitForNews(limit - passed);
     }
@@ -54,7 +55,8 @@ std::string Never(Session& session, Words words) {
 
 std::string Pause(Session& session, Words words) {
     const DWORD time = static_cast<DWORD>(RealNumberOf(words[0]) * 1000), begin = GetTickCount();
-    for (DWORD passed = 0; passed < time; passed = GetTickCount() - begin) session.frame.Serve(time - passed);
+    for (DWORD passed = 0; passed < time && !session.frame.cancelled; passed = GetTickCount() - begin)
+        session.frame.Serve(std::min<DWORD>(time - passed, 500));  // Ctrl-C ends it
     return {};
 }
 

@@ -10,6 +10,8 @@
 struct Session {
     Frame& frame;
     std::function<void(const std::string& text)> print;
+    std::function<bool()> cancelAsked =
+        nullptr;  // whether the user has pressed Ctrl-C since the last question
 
     std::string result;                // of the last command that answered something
     size_t newsFrom = 0;               // the line of the transcript at which "wait" begins to look

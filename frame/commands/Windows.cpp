@@ -1,15 +1,17 @@
 // The windows: user interfaces of the DTMs, and what a person does with mouse and keyboard.
 
 #include <algorithm>
+#include <filesystem>
 
 #include "frame/Documents.h"
 #include "frame/commands/Command.h"
 #include "frame/view/View.h"
 #include "frame/windows/Marks.h"
+#include "frame/windows/PageTree.h"
 #include "frame/windows/Search.h"
+#include "platform/window/controls/button.h"
 #include "platform/window/controls/combo_box.h"
 #include "platform/window/controls/list_box.h"
-#include "platform/window/controls/tree.h"
 #include "platform/window/input.h"
 #include "platform/window/log.h"
 
@@ -54,16 +56,38 @@ std::string Describe(Session& session, Words words) {
     return text;
 }
 
+// Check boxes and radio buttons.
+bool IsMark(const Window& window) {
+    if (window.Kind() != WindowKind::Button) return false;
+    const DWORD type = static_cast<const Button&>(window).Type();
+    return type == BS_CHECKBOX || type == BS_AUTOCHECKBOX || type == BS_AUTORADIOBUTTON;
+}
+
 std::string Text(Session& session, Words words) {
     const auto window = FindControl(session.frame.windows.main, words[0]);
+    if (IsMark(*window)) return static_cast<const Button&>(*window).Checked() ? "on" : "off";
     const std::string text = ToUtf8(window->Text());
     const bool marked = window->Kind() == WindowKind::Static || window->Kind() == WindowKind::Button;
     return marked ? ReadMarks(text) : text;
 }
 
+// "150%" as a factor.
+double ScaleOf(const std::string& word) {
+    const double scale = word.ends_with('%') ? RealNumberOf(word.substr(0, word.size() - 1)) / 100 : 0;
+    if (scale < 0.5 || scale > 4)
+        throw std::invalid_argument("\"" + word + "\" is no scale from 50% to 400%");
+    return scale;
+}
+
+void SaveOne(HWND window, const std::filesystem::path& file, double scale) {
+    if (!SavePicture(window, file, scale))
+        throw Refused("the file \"" + file.string() + "\" cannot be written");
+}
+
 std::string Picture(Session& session, Words words) {
-    if (!SavePicture(Named(session, words.subspan(1)), words[0]))
-        throw Refused("the file \"" + words[0] + "\" cannot be written");
+    const bool scaled = words.size() > 1 && words.back().ends_with('%');
+    const Words control = words.subspan(1, words.size() - 1 - scaled);
+    SaveOne(Named(session, control), words[0], scaled ? ScaleOf(words.back()) : 1);
     return {};
 }
 
@@ -89,18 +113,6 @@ void Handle(Session& session) {
 
 std::string Click(Session& session, Words words) {
     ClickWindow(FindUsable(session.frame.windows.main, words[0])->Handle());
-    Handle(session);
-    return {};
-}
-
-std::string Type(Session& session, Words words) {
-    const auto field = FindUsable(session.frame.windows.main, words[0]);
-    if (field->Style() & ES_READONLY && field->Kind() == WindowKind::Edit)
-        throw Refused("\"" + words[0] + "\" can only be read");
-    ClickWindow(field->Handle());
-    PressKey('A', kControl);
-    PressKey(VK_DELETE);
-    TypeText(ToUtf16(words[1]));
     Handle(session);
     return {};
 }
@@ -154,33 +166,13 @@ int IndexOf(const std::vector<ListItem>& items, const std::u16string& text) {
     return found == items.end() ? -1 : static_cast<int>(found - items.begin());
 }
 
-const TreeItem* FindItem(const TreeItem& parent, const std::u16string& text) {
-    for (const auto& child : parent.children) {
-        if (child->text == text) return child.get();
-        if (const TreeItem* found = FindItem(*child, text)) return found;
-    }
-    return nullptr;
-}
-
-void SendItem(HWND control, UINT message, const TreeItem* item) {
-    InputControl(control, message, reinterpret_cast<WPARAM>(item));
-}
-
-void OpenAbove(const Tree& tree, const TreeItem* item) {
-    const TreeItem* parent = item->parent;
-    if (!parent || parent == &tree.Root()) return;
-    OpenAbove(tree, parent);
-    if (!parent->expanded) SendItem(tree.Handle(), INPUT_TOGGLE, parent);
-}
-
 bool PickItem(const Window& control, const std::u16string& text) {
     if (control.Kind() == WindowKind::Tree) {
         const auto& tree = static_cast<const Tree&>(control);
-        const TreeItem* item = FindItem(tree.Root(), text);
+        const TreeItem* item = FindPage(tree, ToUtf8(text));
         if (!item) return false;
         ClickWindow(control.Handle());
-        OpenAbove(tree, item);
-        SendItem(control.Handle(), INPUT_PICK, item);
+        ClickItem(tree, item);
         return true;
     }
     const bool combo = control.Kind() == WindowKind::ComboBox;
@@ -202,6 +194,68 @@ std::string Pick(Session& session, Words words) {
     return {};
 }
 
+// What a person does to give a control this value.
+std::string Type(Session& session, Words words) {
+    const auto field = FindUsable(session.frame.windows.main, words[0]);
+    if (IsMark(*field)) {
+        if (static_cast<const Button&>(*field).Checked() != OnOrOff(words[1])) ClickWindow(field->Handle());
+    } else if (field->Kind() != WindowKind::Edit && field->Kind() != WindowKind::RichEdit) {
+        return Pick(session, words);
+    } else if (field->Style() & ES_READONLY) {
+        throw Refused("\"" + words[0] + "\" can only be read");
+    } else {
+        ClickWindow(field->Handle());
+        PressKey('A', kControl);
+        PressKey(VK_DELETE);
+        TypeText(ToUtf16(words[1]));
+    }
+    Handle(session);
+    return {};
+}
+
+// --- Pages ------------------------------------------------------------------------------------------------
+
+std::shared_ptr<Tree> TreeOf(Session& session) {
+    return std::static_pointer_cast<Tree>(FindUsable(session.frame.windows.main, "tree"));
+}
+
+std::string Pages(Session& session, Words) {
+    std::string list;
+    for (const TreePage& page : PagesOf(*TreeOf(session))) list += (list.empty() ? "" : "\n") + page.path;
+    return list;
+}
+
+void ShowPage(Session& session, const std::string& name) {
+    const auto tree = TreeOf(session);
+    const TreeItem* item = FindPage(*tree, name);
+    if (!item) throw Refused("there is no page \"" + name + "\"; \"pages\" lists them");
+    ClickItem(*tree, item);
+    Handle(session);
+}
+
+std::string Page(Session& session, Words words) {
+    ShowPage(session, words[0]);
+    return {};
+}
+
+// Numbered, so that the files stand in the order of the tree.
+std::string Pictures(Session& session, Words words) {
+    constexpr DWORD kQuiet = 200, kLongest = 5000;  // milliseconds, for a page that reads its values
+    const double scale = words.size() > 1 ? ScaleOf(words[1]) : 1;
+    const std::filesystem::path folder(words[0]);
+    std::filesystem::create_directories(folder);
+    int number = 0;
+    for (const TreePage& page : PagesOf(*TreeOf(session))) {
+        ShowPage(session, page.path);
+        session.frame.ServeUntilQuiet(kQuiet, kLongest);
+        std::string name = page.path;
+        std::ranges::replace(name, '/', '-');
+        const std::string order = std::to_string(100 + ++number).substr(1) + " ";
+        SaveOne(WindowInFront(session.frame.windows.main), folder / (order + name + ".png"), scale);
+    }
+    return std::to_string(number) + " pages";
+}
+
 constexpr Command kCommands[] = {
     {"open", "FUNCTION", "open the user interface of a function, by its number or name", Open},
     {"close", "", "close the user interface that is shown", Close},
@@ -209,13 +263,17 @@ constexpr Command kCommands[] = {
      [](Session& session, Words) { return session.frame.windows.main.Describe(); }},
     {"window", "[CONTROL]", "describe the window in front, one control of it, or the frame's \"main\" window",
      Describe},
-    {"text", "CONTROL", "the text that it shows", Text},
+    {"pages", "", "list the pages in its tree", Pages},
+    {"page", "TITLE", "show a page, by its title or as \"pages\" lists it", Page},
+    {"text", "CONTROL", "the text that it shows; on or off for a check box", Text},
     {"click", "CONTROL", "click a button by its text, a field by its label, or either by its number", Click},
-    {"type", "CONTROL TEXT", "put this text into a field", Type},
+    {"type", "CONTROL TEXT", "put this text into a field, pick it in a list, or switch a check box on or off",
+     Type},
     {"pick", "CONTROL ITEM", "pick an item of a list or tree", Pick},
     {"press", "KEY ...", "press keys where the focus is, for example a Tab Ctrl+C Alt+T", PressKeys},
     {"resize", "WIDTH HEIGHT", "give the user interfaces this size", Resize},
-    {"picture", "FILE [CONTROL]", "write what \"window\" describes as a PNG file", Picture},
+    {"picture", "FILE [CONTROL] [SCALE%]", "write what \"window\" describes as a PNG file", Picture},
+    {"pictures", "FOLDER [SCALE%]", "the same for each page in the tree", Pictures},
     {"desktop", "", "show the windows on the desktop", ShowDesktop},
 };
 

@@ -4,6 +4,29 @@
 #include <QFontMetrics>
 #include <QStyleFactory>
 #include <QStyleOption>
+#include <cmath>
+
+namespace {
+
+bool wholePixels = true;
+
+}  // namespace
+
+QSize PictureSize(const QSize& size, double scale) {
+    return {static_cast<int>(std::ceil(size.width() * scale)),
+            static_cast<int>(std::ceil(size.height() * scale))};
+}
+
+QImage EmptyPicture(const QSize& size, double scale) {
+    QImage picture(PictureSize(size, scale), QImage::Format_RGB32);
+    picture.setDevicePixelRatio(scale);
+    return picture;
+}
+
+LettersAt::LettersAt(double scale) : m_before(std::exchange(wholePixels, scale == 1)) {}
+LettersAt::~LettersAt() {
+    wholePixels = m_before;
+}
 
 QFont Letters(int height, bool bold) {
     QFont font("Liberation Sans");
@@ -12,7 +35,7 @@ QFont Letters(int height, bool bold) {
     // Pictures must not depend on the kind of screen.
     font.setStyleStrategy(
         static_cast<QFont::StyleStrategy>(QFont::PreferAntialias | QFont::NoSubpixelAntialias));
-    font.setHintingPreference(QFont::PreferFullHinting);
+    font.setHintingPreference(wholePixels ? QFont::PreferFullHinting : QFont::PreferNoHinting);
     return font;
 }
 

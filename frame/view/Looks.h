@@ -12,6 +12,23 @@
 
 // Letters of 11 pixels fit the dialogs.
 QFont Letters(int height = 11, bool bold = false);
+
+// A picture of windows with this size, in which each of their pixels is `scale` wide.
+QSize PictureSize(const QSize& size, double scale);
+QImage EmptyPicture(const QSize& size, double scale);
+// While it exists, letters have the widths that fit such a picture: fonts adapt theirs to whole pixels, which
+// is right at 1 only.
+class LettersAt {
+public:
+    explicit LettersAt(double scale);
+    ~LettersAt();
+    LettersAt(const LettersAt&) = delete;
+    LettersAt& operator=(const LettersAt&) = delete;
+
+private:
+    const bool m_before;
+};
+
 int LineHeight();
 QStyle& Style();
 

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QStyleOptionButton>
+#include <QTabBar>
 
 #include "frame/view/Looks.h"
 #include "frame/view/Paint.h"
@@ -26,8 +27,7 @@ void PaintGroup(QPainter& painter, const Button& button, const QRect& client) {
 
 void PaintPushButton(QPainter& painter, const Button& button, QStyleOptionButton& option, bool focused) {
     if (button.Type() == BS_DEFPUSHBUTTON) {
-        painter.setPen(Qt::black);
-        painter.drawRect(option.rect.adjusted(0, 0, -1, -1));
+        painter.fillRect(option.rect, Qt::black);
         option.rect.adjust(1, 1, -1, -1);
     }
     option.state |= button.Pressed() ? QStyle::State_Sunken : QStyle::State_Raised;
@@ -71,6 +71,21 @@ void PaintMark(QPainter& painter, const Button& button, QStyleOptionButton& opti
                   painter.fontMetrics().boundingRect(place, kFlags, text).adjusted(-2, 0, 2, 1) & place);
 }
 
+void PaintTab(QPainter& painter, const Button& button, const QRect& place, bool focused) {
+    QStyleOptionTab option;
+    option.palette = QApplication::palette();
+    option.rect = place.adjusted(0, button.Checked() ? 0 : 2, 0, 0);
+    option.shape = QTabBar::RoundedNorth;
+    option.state = QStyle::State_Enabled;
+    if (button.Checked()) option.state |= QStyle::State_Selected;
+    Style().drawControl(QStyle::CE_TabBarTabShape, &option, &painter);
+    const QRect text = option.rect.adjusted(8, 2, -8, 0);
+    const QString shown = painter.fontMetrics().elidedText(TextOf(button.Text()), Qt::ElideRight,
+                                                           text.width(), Qt::TextShowMnemonic);
+    DrawText(painter, text, Qt::AlignVCenter | Qt::TextShowMnemonic, shown, button.Enabled());
+    if (focused) DrawFocus(painter, text.adjusted(-3, 1, 3, -2));
+}
+
 }  // namespace
 
 void PaintButton(QPainter& painter, const SceneWindow& one) {
@@ -79,6 +94,7 @@ void PaintButton(QPainter& painter, const SceneWindow& one) {
     if (button.Type() == BS_GROUPBOX) return PaintGroup(painter, button, client);
 
     const bool focused = GetFocus() == button.Handle();
+    if (button.Style() & BS_PUSHLIKE) return PaintTab(painter, button, client, focused);
     QStyleOptionButton option;
     option.palette = QApplication::palette();
     option.rect = client;

@@ -45,7 +45,10 @@ void Surface::CopyPicture(const Scene& scene) {
         copied.push_back({one.window->Handle(), one.window->Revision(), one.clip});
     QRegion changed;
     const bool same = std::ranges::equal(copied, m_copied, {}, &Copied::window, &Copied::window);
-    if (!same || m_picture.size() != scene.area.size() || std::exchange(m_scrolled, false))
+    const double scale = devicePixelRatioF();
+    const LettersAt letters(scale);
+    const QSize size = PictureSize(scene.area.size(), scale);
+    if (!same || m_picture.size() != size || std::exchange(m_scrolled, false))
         changed = scene.area;
     else
         for (std::size_t i = 0; i < copied.size(); ++i)
@@ -57,7 +60,7 @@ void Surface::CopyPicture(const Scene& scene) {
     m_list = list;
     if (changed.isEmpty()) return;
 
-    if (m_picture.size() != scene.area.size()) m_picture = QImage(scene.area.size(), QImage::Format_RGB32);
+    if (m_picture.size() != size) m_picture = EmptyPicture(scene.area.size(), scale);
     QPainter painter(&m_picture);
     PaintScene(painter, scene, changed);
     update(changed);
@@ -103,7 +106,7 @@ void Surface::CopyCaret(const Scene& scene) {
 
 void Surface::paintEvent(QPaintEvent* event) {
     QPainter painter(this);
-    if (!m_picture.rect().contains(event->rect())) painter.fillRect(event->rect(), Ground());
+    if (!QRect({}, m_size).contains(event->rect())) painter.fillRect(event->rect(), Ground());
     painter.drawImage(0, 0, m_picture);
     if (!m_blinkingOn)
         for (const QRect& gone : m_blinking) painter.fillRect(gone, Ground());

@@ -18,7 +18,10 @@ std::unique_ptr<QApplication> application;
 
 void StartQt() {
     if (application) return;
-    if (!std::getenv("DISPLAY") && !std::getenv("WAYLAND_DISPLAY")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    // A desktop that cannot be reached would end the program: the last of the list works everywhere.
+    const char* desktop = std::getenv("QT_QPA_PLATFORM");
+    const char* usual = std::getenv("WAYLAND_DISPLAY") ? "wayland;xcb" : std::getenv("DISPLAY") ? "xcb" : "";
+    qputenv("QT_QPA_PLATFORM", QByteArray(desktop ? desktop : usual) + ";offscreen");
     static int count = 1;
     static char name[] = "tervin_frame";
     static char* words[] = {name, nullptr};
@@ -123,12 +126,13 @@ void StopView() {
     application.reset();
 }
 
-bool SavePicture(HWND handle, const std::filesystem::path& file) {
+bool SavePicture(HWND handle, const std::filesystem::path& file, double scale) {
     const auto window = Window::Find(handle);
     if (!window) return false;
     StartQt();
     const Scene scene = SceneOf(window);
-    QImage image(scene.area.size(), QImage::Format_RGB32);
+    QImage image = EmptyPicture(scene.area.size(), scale);
+    const LettersAt letters(scale);
     if (image.isNull()) return false;
     QPainter painter(&image);
     PaintScene(painter, scene, scene.area);

@@ -16,6 +16,6 @@ bool StartView();
 // SavePicture has been called.
 void StopView();
 
-// Writes a PNG of the window as a person sees it, hidden or not, without caret. Needs neither StartView nor a
-// display. False when there is no such window or the file cannot be written.
-bool SavePicture(HWND window, const std::filesystem::path& file);
+// Writes a PNG of the window as a person sees it, hidden or not, without caret, on a screen of this scale.
+// Needs neither StartView nor a display. False when there is no such window or the file cannot be written.
+bool SavePicture(HWND window, const std::filesystem::path& file, double scale = 1);

@@ -9,11 +9,11 @@
 
 namespace {
 
-constexpr int kButtonsHeight = 22;
+constexpr int kTabsHeight = 22;
 constexpr int kMessagesHeight = 46;
 constexpr int kProgressHeight = 18;
 constexpr int kBelow = kMessagesHeight + kProgressHeight;
-constexpr int kWidestButton = 260;
+constexpr int kWidestTab = 260;
 constexpr size_t kMessagesKept = 4000;  // characters
 
 HWND Child(HWND parent, LPCSTR className, const std::string& text, DWORD style, DWORD exStyle = 0) {
@@ -38,10 +38,19 @@ MainWindow::MainWindow() {
     m_messages = Child(m_hWnd, "RichEdit20A", "", WS_VISIBLE | ES_MULTILINE | ES_READONLY | WS_VSCROLL,
                        WS_EX_CLIENTEDGE);
     m_progress = Child(m_hWnd, "Static", "", WS_VISIBLE | SS_LEFTNOWORDWRAP | SS_CENTERIMAGE);
+    m_area.CreateIn(m_hWnd, 0, 0);
+    m_area.onResized = [this] { FitHosts(); };
     Layout();
+    AddMessageFilter(*this, true);
+}
+
+void MainWindow::FollowFocus() {
+    RemoveMessageFilter(*this);
+    AddMessageFilter(*this, true);
 }
 
 MainWindow::~MainWindow() {
+    RemoveMessageFilter(*this);
     DestroyWindow(m_hWnd);
 }
 
@@ -49,15 +58,15 @@ MainWindow::~MainWindow() {
 
 HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
     const RECT room = Room();
-    const HWND host =
-        CreateWindowExA(WS_EX_CONTROLPARENT, "AtlAxWin", progId.c_str(), WS_CHILD, room.left, room.top,
-                        room.right - room.left, room.bottom - room.top, m_hWnd, 0, nullptr, nullptr);
-    const HWND button =
-        Child(m_hWnd, "Button", EscapeMarks(title), WS_VISIBLE | WS_TABSTOP | BS_AUTORADIOBUTTON);
-    m_hosted.push_back({host, button});
-    const SIZE natural = NaturalSize(host);
+    const HWND host = CreateWindowExA(WS_EX_CONTROLPARENT, "AtlAxWin", progId.c_str(), WS_CHILD, 0, 0,
+                                      room.right - room.left, room.bottom - room.top, m_area.Container(), 0,
+                                      nullptr, nullptr);
+    const HWND tab = Child(m_hWnd, "Button", EscapeMarks(title),
+                           WS_VISIBLE | WS_TABSTOP | BS_AUTORADIOBUTTON | BS_PUSHLIKE);
+    const SIZE least = NaturalSize(host);
+    m_hosted.push_back({host, tab, least});
     Layout();
-    ResizeHosts(std::max(natural.cx, room.right - room.left), std::max(natural.cy, room.bottom - room.top));
+    ResizeHosts(std::max(least.cx, room.right - room.left), std::max(least.cy, room.bottom - room.top));
     Show(host);
     ShowWindow(m_hWnd, SW_SHOW);
     return host;
@@ -66,10 +75,10 @@ HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
 void MainWindow::RemoveHost(HWND host) {
     const auto found = std::ranges::find(m_hosted, host, &Hosted::host);
     if (found == m_hosted.end()) return;
-    const HWND button = found->button;
+    const HWND tab = found->tab;
     m_hosted.erase(found);
     DestroyWindow(host);
-    DestroyWindow(button);
+    DestroyWindow(tab);
     if (!ShownHost() && !m_hosted.empty()) Show(m_hosted.back().host);
     Layout();
 }
@@ -82,16 +91,18 @@ HWND MainWindow::ShownHost() const {
 
 void MainWindow::Show(HWND host) {
     for (const Hosted& each : std::vector(m_hosted)) {
-        SendMessageA(each.button, BM_SETCHECK, each.host == host, 0);
+        SendMessageA(each.tab, BM_SETCHECK, each.host == host, 0);
         ShowWindow(each.host, each.host == host ? SW_SHOW : SW_HIDE);
+        if (each.host == host) m_area.SetContentSize(each.least);
     }
+    FitHosts();
 }
 
 std::string MainWindow::Describe() const {
     std::string text;
     for (const Hosted& each : m_hosted) {
         text += text.empty() ? "" : "\n";
-        text += ReadMarks(ToUtf8(WindowText(each.button))) + (each.host == ShownHost() ? "  shown" : "");
+        text += ReadMarks(ToUtf8(WindowText(each.tab))) + (each.host == ShownHost() ? "  shown" : "");
     }
     return text;
 }
@@ -101,26 +112,33 @@ std::string MainWindow::Describe() const {
 RECT MainWindow::Room() const {
     RECT client{};
     GetClientRect(m_hWnd, &client);
-    return {0, kButtonsHeight, client.right, std::max<LONG>(client.bottom - kBelow, kButtonsHeight)};
+    return {0, kTabsHeight, client.right, std::max<LONG>(client.bottom - kBelow, kTabsHeight)};
 }
 
 void MainWindow::ResizeHosts(int width, int height) {
-    SetWindowPos(m_hWnd, nullptr, 0, 0, width, height + kButtonsHeight + kBelow, SWP_NOMOVE | SWP_NOZORDER);
+    SetWindowPos(m_hWnd, nullptr, 0, 0, width, height + kTabsHeight + kBelow, SWP_NOMOVE | SWP_NOZORDER);
 }
 
 void MainWindow::Layout() {
     const RECT room = Room();
     const int width = room.right;
-    const int each =
-        m_hosted.empty() ? 0 : std::min(width / static_cast<int>(m_hosted.size()), kWidestButton);
-    int x = 4;
+    const int each = m_hosted.empty() ? 0 : std::min(width / static_cast<int>(m_hosted.size()), kWidestTab);
+    int x = 0;
     for (const Hosted& one : std::vector(m_hosted)) {
-        MoveWindow(one.button, x, 2, each - 4, kButtonsHeight - 4, TRUE);
-        MoveWindow(one.host, room.left, room.top, width, room.bottom - room.top, TRUE);
+        MoveWindow(one.tab, x, 0, each, kTabsHeight, TRUE);
         x += each;
     }
+    MoveWindow(m_area.m_hWnd, room.left, room.top, width, room.bottom - room.top, TRUE);
     MoveWindow(m_messages, 0, room.bottom, width, kMessagesHeight, TRUE);
     MoveWindow(m_progress, 4, room.bottom + kMessagesHeight, width - 8, kProgressHeight, TRUE);
+}
+
+void MainWindow::FitHosts() {
+    RECT room{};
+    GetClientRect(m_area.Container(), &room);
+    for (const Hosted& one : std::vector(m_hosted))
+        SetWindowPos(one.host, nullptr, 0, 0, std::max(room.right, one.least.cx),
+                     std::max(room.bottom, one.least.cy), SWP_NOMOVE | SWP_NOZORDER);
 }
 
 LRESULT MainWindow::OnSize(UINT, WPARAM, LPARAM, BOOL&) {
@@ -135,8 +153,20 @@ LRESULT MainWindow::OnClose(UINT, WPARAM, LPARAM, BOOL&) {
     return 0;
 }
 
+// Keys may move the focus to what is scrolled away.
+bool MainWindow::PreTranslateMessage(MSG& message) {
+    if (message.message == WM_KEYDOWN && IsChild(m_area.Container(), message.hwnd))
+        PostMessageA(m_hWnd, kFollowFocus, 0, 0);
+    return false;
+}
+
+LRESULT MainWindow::OnFollowFocus(UINT, WPARAM, LPARAM, BOOL&) {
+    m_area.ShowFocus();
+    return 0;
+}
+
 LRESULT MainWindow::OnChoose(WORD, WORD, HWND button, BOOL&) {
-    const auto found = std::ranges::find(m_hosted, button, &Hosted::button);
+    const auto found = std::ranges::find(m_hosted, button, &Hosted::tab);
     if (found != m_hosted.end()) Show(found->host);
     return 0;
 }

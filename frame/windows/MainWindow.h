@@ -1,15 +1,16 @@
 #pragma once
 
-// The frame's main window: one of the hosted user interfaces at a time, a row of buttons to choose it, and
-// what the DTMs report.
+// The frame's main window: one of the hosted user interfaces at a time, a row of tabs to choose it, and what
+// the DTMs report.
 
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "platform/window/owner.h"
+#include "platform/threads/messages.h"
+#include "platform/window/scroll_area.h"
 
-class MainWindow : public WindowOwner {
+class MainWindow : public WindowOwner, private MessageFilter {
 public:
     MainWindow();
     ~MainWindow() override;
@@ -21,11 +22,13 @@ public:
     // size.
     HWND AddHost(const std::string& title, const std::string& progId);
     void RemoveHost(HWND host);  // with its control
+    // Keeps what has the keyboard in sight. Controls that open take the keys first, so this follows each.
+    void FollowFocus();
     HWND ShownHost() const;      // null when there is none
     // The title of each, the shown one marked.
     std::string Describe() const;
 
-    // Gives the hosts this size; the window goes with it.
+    // Gives the hosts this much room; the window goes with it. A control that asks for more is scrolled.
     void ResizeHosts(int width, int height);
 
     void ShowProgress(const std::string& text) const;
@@ -34,21 +37,29 @@ public:
     BEGIN_MSG_MAP(MainWindow)
     MESSAGE_HANDLER(WM_SIZE, OnSize)
     MESSAGE_HANDLER(WM_CLOSE, OnClose)
+    MESSAGE_HANDLER(kFollowFocus, OnFollowFocus)
     COMMAND_CODE_HANDLER(0, OnChoose)
     END_MSG_MAP()
 
 private:
+    static constexpr UINT kFollowFocus = WM_USER + 1;
+
+    bool PreTranslateMessage(MSG& message) override;
+    LRESULT OnFollowFocus(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnSize(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnClose(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnChoose(WORD, WORD, HWND button, BOOL&);
     void Show(HWND host);
     RECT Room() const;
     void Layout();
+    void FitHosts();
 
     struct Hosted {
         HWND host;
-        HWND button;
+        HWND tab;
+        SIZE least;  // what the control asks for
     };
+    ScrollArea m_area;
     std::vector<Hosted> m_hosted;
     HWND m_messages = nullptr;
     HWND m_progress = nullptr;

@@ -69,6 +69,7 @@ void Windows::Open(Instance& instance, const std::string& functionCall) {
     control.Release();
     if (OpenInterface* entry = Find(host); entry && answer.Done()) {
         entry->state = State::Open;
+        main.FollowFocus();
         return;
     }
     Forget(host);
@@ -139,6 +140,8 @@ void Windows::CloseAll() {
 // --- What DTMs tell ---------------------------------------------------------------------------------------
 
 void Windows::ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) {
+    if (!shown && m_busy != instance) return;  // the progress of another one
+    m_busy = instance;
     main.ShowProgress(shown ? instance + ": " + std::to_string(percent) + " % " + text : "");
     m_terminal.ShowProgress(instance, text, percent, shown);
 }

@@ -30,8 +30,9 @@ public:
 
     // --- What DTMs tell ---
 
-    // `shown` false: the work is over.
+    // `shown` false: the work is over. DTMs do not always say so.
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown);
+    void ShowWaiting(const std::string& text) { m_terminal.ShowWaiting(text); }
     void ShowError(const std::string& instance, const std::string& text);
     // The name of the button for a user message document, for example "buttonYes".
     std::string Ask(const std::string& instance, const std::string& messageDocument);
@@ -57,4 +58,5 @@ private:
     Frame& m_frame;
     FrameUser& m_terminal;
     std::vector<OpenInterface> m_open;
+    std::string m_busy;  // the instance whose progress was shown last
 };

@@ -2,6 +2,8 @@
 // is wrong.
 
 #include <gmock/gmock.h>
+#include <poll.h>
+#include <pty.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -22,11 +24,13 @@ protected:
     Program() { std::filesystem::create_directories(m_folder); }
     ~Program() override { std::filesystem::remove_all(m_folder); }
 
-    Outcome Run(const std::string& arguments, const std::string& input = "") const {
+    // No display is within reach. `after` goes on in the shell beside the running program.
+    Outcome Run(const std::string& arguments, const std::string& input = "",
+                const std::string& after = "") const {
         std::ofstream(m_folder / "input") << input;
-        const std::string command = "cd '" + m_folder.string() + "' && PLATFORM_ROOT='" +
-                                    (m_folder / "platform").string() + "' '" FRAME_PROGRAM "' " + arguments +
-                                    " <input 2>&1";
+        const std::string command = "cd '" + m_folder.string() + "' && export DISPLAY=:4711 PLATFORM_ROOT='" +
+                                    (m_folder / "platform").string() +
+                                    "' && exec 2>&1 && '" FRAME_PROGRAM "' " + arguments + " <input" + after;
         FILE* pipe = popen(command.c_str(), "r");
         std::string output;
         char part[4096];
@@ -35,7 +39,6 @@ protected:
         return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, output};
     }
 
-private:
     const std::filesystem::path m_folder = testing::TempDir() + "frame_test_" + std::to_string(getpid());
 };
 
@@ -63,12 +66,81 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "pause soon", 1, "\"soon\" is no fitting number"},
         {"-", "speed 0", 1, "the clock does not stop"},
         {"-", "quit\nunknown", 0, "quit"},
+        {"-", "desktop", 1, "there is no display"},
+        {"", "uplaod\nsay fine", 1, "fine"},
+        {"", "say fine", 0, "fine"},
     };
     for (const auto& each : cases) {
         const Outcome outcome = Run(each.arguments, each.input);
         EXPECT_EQ(outcome.exitCode, each.exitCode) << each.arguments << " " << each.input;
         EXPECT_THAT(outcome.output, testing::HasSubstr(each.message));
     }
+}
+
+// The connection is never answered: without an end the upload would wait for minutes.
+TEST_F(Program, CancelsWhatRuns) {
+    const Outcome outcome = Run("-",
+                                "register TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n"
+                                "line-connect silence\nconnect\nupload\nsay \"after it\"",
+                                " & sleep 2; kill -INT $!; wait $!");
+    EXPECT_EQ(outcome.exitCode, 1);
+    EXPECT_THAT(outcome.output, testing::HasSubstr("standard input:5: P1: cancelled"));
+    EXPECT_THAT(outcome.output, testing::Not(testing::HasSubstr("after it")));
+}
+
+// At a terminal: the command before comes back, and the end asks for what is not saved.
+TEST_F(Program, HelpsPeopleAtThePrompt) {
+    int terminal = 0;
+    const pid_t child = forkpty(&terminal, nullptr, nullptr, nullptr);
+    if (child == 0) {
+        setenv("PLATFORM_ROOT", m_folder.c_str(), 1);
+        setenv("TERM", "xterm", 1);
+        execl(FRAME_PROGRAM, FRAME_PROGRAM, nullptr);
+        _exit(127);
+    }
+    std::string output;
+    const auto expect = [&](const std::string& text) {
+        char part[4096];
+        pollfd readable{terminal, POLLIN, 0};
+        while (output.find(text) == output.npos && poll(&readable, 1, 20000) > 0) {
+            const ssize_t count = read(terminal, part, sizeof part);
+            if (count <= 0) break;
+            output.append(part, static_cast<size_t>(count));
+        }
+        const size_t found = output.find(text);
+        EXPECT_NE(found, output.npos) << text << " is not in " << output;
+        output.erase(0, found == output.npos ? 0 : found + text.size());
+    };
+    const auto type = [&](std::string_view keys) {
+        EXPECT_EQ(write(terminal, keys.data(), keys.size()), static_cast<ssize_t>(keys.size()));
+    };
+    constexpr char kUp[] = "\x1b[A", kInterrupt[] = "\x03";
+    expect("> ");
+    type("register TervinDn7DTM.so\n");
+    expect("> ");
+    type("create P1 TervinDn7DTM.Tervin_Dn7\n");
+    expect("\n");
+    expect("> ");
+    type(kUp);
+    type("\n");
+    expect("there is an instance \"P1\" already");
+    expect("> ");
+    type("forgotten");
+    expect("forgotten");
+    type(kInterrupt);
+    expect("> ");
+    type(kInterrupt);
+    expect("Not saved: P1");
+    type("n\n");
+    expect("> ");
+    type("save p1.project\n");
+    expect("1 instance saved");
+    expect("> ");
+    type("quit\n");
+    int status = 0;
+    EXPECT_EQ(waitpid(child, &status, 0), child);
+    EXPECT_TRUE(WIFEXITED(status));
+    close(terminal);
 }
 
 // --- Scripts ----------------------------------------------------------------------------------------------

@@ -1,0 +1,118 @@
+#include "frame/Trial.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+
+#include "frame/DataAccess.h"
+#include "frame/Documents.h"
+
+namespace {
+
+// A HART date has three bytes: day, month, and the year since 1900.
+constexpr int kFirstYear = 1900;
+constexpr char kDateExample[] = "a date such as 24-12-2026";
+
+bool IsText(const std::string& type) {
+    return type == "ascii" || type == "hexString" || type == "dateAndTime";
+}
+
+std::string NumberText(double number) {
+    char text[40];
+    std::snprintf(text, sizeof text, "%.7g", number);
+    return text;
+}
+
+}  // namespace
+
+Trial::Trial(Instance& instance, std::string id) : m_id(std::move(id)) {
+    const Bytes data = instance.Save();
+    Instance& copy = m_frame.Add(instance.name, instance.systemTag, instance.progId);
+    copy.Load(data);
+    copy.Environment();
+    copy.Configure("maintenance");
+    copy.Call(DTM_METHOD(IDtm, SetLanguage), instance.language);
+    for (const Parameter& parameter : ReadDataSet(copy))
+        if (parameter.id == m_id) m_name = parameter.name;
+    const StoredValue value = ReadStored(copy, m_id);
+    m_first = value.text;
+    m_type = value.type;
+}
+
+bool Trial::Takes(const std::string& value) {
+    return WriteStored(m_frame.Current(), m_id, value).has_value();
+}
+
+std::string Trial::Shown() {
+    const auto document = PrintDataSet(m_frame.Current());
+    for (const auto& variable : SelectNodes(document, u"//DocumentVariable"))
+        if (SelectText(variable, u"@fdt:name") == m_name) return SelectText(variable, u"@fdt:display");
+    return {};
+}
+
+// A list shows words for its numbers; anything else shows the numbers themselves.
+std::vector<Trial::Choice> Trial::Choices() {
+    std::vector<Choice> choices;
+    if (IsText(m_type)) return choices;
+    bool words = false;
+    for (int number = 0; number <= 255; ++number) {
+        const std::string value = std::to_string(number);
+        if (!Takes(value)) continue;
+        const std::string text = Shown();
+        words = words || !text.starts_with(value);
+        choices.push_back({value, text});
+        if (!words && choices.size() > 3) break;
+    }
+    return words ? choices : std::vector<Choice>();
+}
+
+std::optional<std::string> Trial::UnderstandDate(const std::string& text) {
+    int day = 0, month = 0, year = 0, length = 0;
+    if (std::sscanf(text.c_str(), "%2d-%2d-%4d%n", &day, &month, &year, &length) != 3 ||
+        static_cast<size_t>(length) != text.size() || day < 1 || day > 31 || month < 1 || month > 12 ||
+        year < kFirstYear || year > kFirstYear + 255)
+        return {};
+    char value[20];
+    std::snprintf(value, sizeof value, "%02x%02x%02x", day, month, year - kFirstYear);
+    return Takes(value) && Shown() == text ? std::optional<std::string>(value) : std::nullopt;
+}
+
+std::optional<std::string> Trial::Understand(const std::string& text) {
+    if (Takes(text)) return text;
+    for (const Choice& choice : Choices())
+        if (ToUpper(choice.text) == ToUpper(text)) return choice.value;
+    return UnderstandDate(text);
+}
+
+// Halves the way between a value that is taken and one that is not.
+std::string Trial::Limit(double inside, double outside) {
+    if (Takes(NumberText(outside))) return {};
+    const bool whole = m_type != "float" && m_type != "double";
+    for (int step = 0; step < 200 && std::abs(outside - inside) > (whole ? 1 : std::abs(inside) * 1e-7);
+         ++step) {
+        const double middle = whole ? std::trunc((inside + outside) / 2) : (inside + outside) / 2;
+        (Takes(NumberText(middle)) ? inside : outside) = middle;
+    }
+    return NumberText(inside);
+}
+
+std::string Trial::DescribeAllowed(const std::string& refused) {
+    std::string words;
+    for (const Choice& choice : Choices())
+        words += (words.empty() ? "one of " : ", ") + (choice.text.empty() ? choice.value : choice.text);
+    if (!words.empty()) return words;
+
+    if (IsText(m_type)) {
+        const std::string day = "24-12-2026";
+        if (UnderstandDate(day)) return kDateExample;
+        std::string letters(ToUtf16(refused).size(), 'A');
+        if (Takes(letters)) return "not with these characters";
+        while (!letters.empty() && !Takes(letters)) letters.pop_back();
+        return "at most " + std::to_string(letters.size()) + " characters";
+    }
+    if (!Takes(m_first)) return "a number";
+    const double first = std::atof(m_first.c_str());
+    const double farthest = m_type == "float" || m_type == "double" ? 1e38 : 4294967296.0;
+    const std::string least = Limit(first, -farthest), most = Limit(first, farthest);
+    return "a number" + (least.empty() ? "" : " from " + least) + (most.empty() ? "" : " to " + most);
+}
