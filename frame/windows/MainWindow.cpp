@@ -14,6 +14,7 @@ constexpr int kMessagesHeight = 46;
 constexpr int kProgressHeight = 18;
 constexpr int kBelow = kMessagesHeight + kProgressHeight;
 constexpr int kWidestTab = 260;
+constexpr SIZE kLeast{400, 300};  // that a control has to get along with; in less room it is scrolled
 constexpr size_t kMessagesKept = 4000;  // characters
 
 HWND Child(HWND parent, LPCSTR className, const std::string& text, DWORD style, DWORD exStyle = 0) {
@@ -63,10 +64,10 @@ HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
                                       nullptr, nullptr);
     const HWND tab = Child(m_hWnd, "Button", EscapeMarks(title),
                            WS_VISIBLE | WS_TABSTOP | BS_AUTORADIOBUTTON | BS_PUSHLIKE);
-    const SIZE least = NaturalSize(host);
-    m_hosted.push_back({host, tab, least});
+    const SIZE natural = NaturalSize(host);
+    m_hosted.push_back({host, tab, {std::min(natural.cx, kLeast.cx), std::min(natural.cy, kLeast.cy)}});
     Layout();
-    ResizeHosts(std::max(least.cx, room.right - room.left), std::max(least.cy, room.bottom - room.top));
+    ResizeHosts(std::max(natural.cx, room.right - room.left), std::max(natural.cy, room.bottom - room.top));
     Show(host);
     ShowWindow(m_hWnd, SW_SHOW);
     return host;

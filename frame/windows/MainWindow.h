@@ -28,7 +28,7 @@ public:
     // The title of each, the shown one marked.
     std::string Describe() const;
 
-    // Gives the hosts this much room; the window goes with it. A control that asks for more is scrolled.
+    // Gives the hosts this much room; the window goes with it.
     void ResizeHosts(int width, int height);
 
     void ShowProgress(const std::string& text) const;
@@ -57,7 +57,7 @@ private:
     struct Hosted {
         HWND host;
         HWND tab;
-        SIZE least;  // what the control asks for
+        SIZE least;  // of the control
     };
     ScrollArea m_area;
     std::vector<Hosted> m_hosted;
