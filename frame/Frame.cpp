@@ -26,7 +26,7 @@ void Frame::ServeUntilQuiet(DWORD milliseconds, DWORD longest) {
 
 void Frame::Cancel() {
     cancelled = true;
-    for (const auto& instance : std::vector(m_instances)) instance->Cancel();
+    if (const auto current = m_current.lock()) current->Cancel();
     transcript->WakeWaiting();
 }
 

@@ -20,8 +20,8 @@ public:
     // Serves DTMs and timers, for `milliseconds` or until nothing waits. A frame does so whenever it is idle.
     void Serve(DWORD milliseconds = 0);
 
-    // The user wants an end of what runs: transfers are cancelled, waits end, and a line on which somebody
-    // waits for an answer is lost.
+    // The user wants an end of what runs: the current DTM's transfer is cancelled or its line lost, and waits
+    // end.
     void Cancel();
     bool cancelled = false;  // since the present command began
 

@@ -253,7 +253,7 @@ void Instance::Cancel() {
     if (m_ending) {
         m_frame.windows.ShowProgress(name, "", 0, false);
         channel->RefuseConnections();
-    } else if (!channel->Awaited().empty()) {
-        channel->AbortAll();
+    } else if (!channel->Awaited().empty() || m_transcript->InCall()) {
+        channel->Interrupt();
     }
 }

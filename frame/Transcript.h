@@ -40,6 +40,9 @@ public:
         End(Begin(direction, what), result);
     }
 
+    // Whether one of them has not come back.
+    bool InCall() const { return m_depth > 0; }
+
     // Lines are numbered from 0 on.
     size_t Count() const { return m_first + m_lines.size(); }
     // The first line from `start` on that holds `text`; empty when there is none.

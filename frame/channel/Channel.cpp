@@ -74,6 +74,11 @@ void Channel::RefuseConnections() {
     while (!m_connecting.empty()) Connect(m_connecting.begin()->first, false);
 }
 
+void Channel::Interrupt() {
+    m_interrupted = true;
+    AbortAll();
+}
+
 void Channel::Close() {
     m_connecting.clear();
     AbortAll();
@@ -98,7 +103,7 @@ HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId
         *m_transcript, m_name, "IFdtCommunication.ConnectRequest", result,
         [&] {
             if (!callback) return E_POINTER;
-            if (connect == LineAnswer::Refuse ||
+            if (m_interrupted || connect == LineAnswer::Refuse ||
                 !EqualIgnoringCase(ToUtf8(ViewOf(protocolId)), kHartProtocol))
                 return S_OK;
             *result = VARIANT_TRUE;

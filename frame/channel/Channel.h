@@ -51,6 +51,9 @@ public:
     // The line is lost: every connection hears of it, and who waits for one gets none.
     void AbortAll();
     void RefuseConnections();
+    // Loses the line until Resume, however often the DTM tries again.
+    void Interrupt();
+    void Resume() { m_interrupted = false; }
     // For good: a DTM that still calls reaches nobody.
     void Close();
 
@@ -92,6 +95,7 @@ private:
     std::map<LineFault, unsigned> m_faults;                                 // number of the exchange, 0: all
     std::function<void()> m_heldBack;  // an answer that waits for the next
     std::string m_awaited;
+    bool m_interrupted = false;
     unsigned m_exchanges = 0;
     unsigned m_references = 0;
     DWORD m_busyUntil = 0;

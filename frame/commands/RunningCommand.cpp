@@ -24,6 +24,7 @@ RunningCommand::RunningCommand(Session& session) : m_session(session), m_outer(i
 RunningCommand::~RunningCommand() {
     KillTimer(nullptr, m_timer);
     m_session.frame.windows.ShowWaiting("");
+    for (const auto& instance : m_session.frame.Instances()) instance->channel->Resume();
     innermost = m_outer;
 }
 
