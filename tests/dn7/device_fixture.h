@@ -4,6 +4,8 @@
 
 #include "Tervin Dn7/Profile.h"
 #include "Tervin Dn7/tables/Dn7Tables.h"
+#include "frame/Hex.h"
+#include "frame/transmitters/Transmitter.h"
 #include "tests/toolkit/fixtures/LibraryTest.h"
 
 class Dn7Test : public LibraryTest {
@@ -16,11 +18,20 @@ protected:
         identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
                                       : "FE7FE90507010108000000010505000700007F007F01";
     }
-    // Most commands are answered with their own data and zeros behind them.
+    // Without a transmitter most commands are answered with their own data and zeros behind them.
     std::optional<std::string> Execute(int command, const std::string& data) override {
+        if (transmitter) {
+            const HartAnswer answer = transmitter->Execute(static_cast<BYTE>(command), BytesFromHex(data));
+            channel->responseCodes[command] = answer.responseCode;
+            return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
+        }
         constexpr size_t kLongestAnswer = 2 * 40;  // digits
         return command == 0 ? identity : data + std::string(kLongestAnswer - data.size(), '0');
     }
 
+    // At the device's own controls, or with another tool on the line
+    std::string Tell(const std::vector<std::string>& words) { return transmitter->Configure(words); }
+
+    std::unique_ptr<Transmitter> transmitter;
     std::string identity;
 };

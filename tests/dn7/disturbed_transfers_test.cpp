@@ -3,9 +3,7 @@
 #include <cmath>
 #include <random>
 
-#include "frame/Hex.h"
 #include "frame/Later.h"
-#include "frame/transmitters/Transmitter.h"
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DtmThreadEvents.h"
 
@@ -15,13 +13,14 @@ class DisturbedTransfers : public Dn7Test {
 protected:
     DisturbedTransfers() {
         PlatformClock::SetSpeed(50);
+        transmitter = MakeTransmitter("Dn7");
         channel->answer = [this](int command, const std::string& data) { return AskDevice(command, data); };
     }
     ~DisturbedTransfers() override { PlatformClock::SetSpeed(1); }
 
     std::optional<std::string> AskDevice(int command, const std::string& data) {
         if (disturb && countdown-- == 0 && std::exchange(disturb, nullptr)()) return {};
-        const HartAnswer answer = device->Execute(static_cast<BYTE>(command), BytesFromHex(data));
+        const HartAnswer answer = transmitter->Execute(static_cast<BYTE>(command), BytesFromHex(data));
         channel->responseCodes[command] = answer.responseCode;
         return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
     }
@@ -38,7 +37,6 @@ protected:
                                      [&](const auto& line) { return line.starts_with(start); });
     }
 
-    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
     std::function<bool()> disturb;  // true: the command gets no answer
     int countdown = 0;              // commands until then
 };

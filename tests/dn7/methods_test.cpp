@@ -1,7 +1,5 @@
 // The methods of the device description, with a device that obeys, refuses or stays silent.
 
-#include "frame/Hex.h"
-#include "frame/transmitters/Transmitter.h"
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DeviceMethods.h"
 #include "toolkit/include/ScopeExit.h"
@@ -26,18 +24,11 @@ class Methods : public Dn7Test {
 protected:
     Methods() {
         PlatformClock::SetSpeed(100);
-        channel->answer = [this](int command, const std::string& data) -> std::optional<std::string> {
-            requests.push_back(std::to_string(command) + (data.empty() ? "" : "/" + data));
-            const HartAnswer answer = device->Execute(static_cast<BYTE>(command), BytesFromHex(data));
-            channel->responseCodes[command] = answer.responseCode;
-            return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
-        };
+        transmitter = MakeTransmitter("Dn7");
     }
     ~Methods() { PlatformClock::SetSpeed(1); }
 
     HRESULT Run(const char* name) { return RunDeviceMethod(dn7::Description(), parameters, name); }
-    // At the device's own controls
-    std::string Tell(const std::vector<std::string>& words) { return device->Configure(words); }
     // code: how the device answers the command from now on; kSilent: not at all, 0: as it should
     void Refuse(int command, int code) {
         Tell({"healthy"});
@@ -48,8 +39,6 @@ protected:
             Tell({"code", number, std::to_string(code)});
     }
     Requests TakeRequests() { return std::exchange(requests, {}); }
-
-    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
 };
 
 TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
@@ -99,7 +88,7 @@ TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
     Connect();
     for (const Case& test : cases) {
         SCOPED_TRACE(FormatText("%s, command %d answers %d", test.method, test.command, test.code));
-        device = MakeTransmitter("Dn7");
+        transmitter = MakeTransmitter("Dn7");
         Tell({"set", "status.additional", kStatus});
         Refuse(test.command, test.code);
         EXPECT_EQ(Run(test.method), S_OK);
@@ -187,7 +176,7 @@ TEST_F(Methods, LeaveTheModeOfThePositionCorrectionAsTheDeviceHasIt) {
 }
 
 TEST_F(Methods, ResetTheTemperaturePointerOfTheDeviceThatIsThere) {
-    device = MakeTransmitter("Dv7");
+    transmitter = MakeTransmitter("Dv7");
     Connect(kDv7);
     EXPECT_EQ(Run("temperature_pointer_reset"), S_OK);
     EXPECT_THAT(TakeRequests(), ElementsAre("133/0A", "132/0A"));

@@ -108,6 +108,7 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
             m_waitForCheck = true;
             m_checkPassed = false;
             ResetEvent(m_hChecked);
+            ForgetWhatIsCurrent();  // others may have changed the device meanwhile
         }
         const HRESULT result = DeviceDtm::UpdateDTMState(state);
         if (FAILED(result)) return result;

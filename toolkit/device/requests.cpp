@@ -85,10 +85,31 @@ CarriedParameters CarriedBy(const DeviceDescription& device, const Command& comm
     return carried;
 }
 
+namespace {
+
+// Of a command that carries the same parameters with any request data, but their values for one device
+// variable. The upload asks for the right one; else the write address names it.
+std::optional<std::string> VariableOf(const DeviceDescription& device, DWORD parameter, Service service,
+                                      Variants variant) {
+    const BYTE command = device.AddressOf(parameter, service, variant).command->number;
+    for (const Request& row : device.Tables().upload) {
+        if (service == Read && row.command == command && row.data && (row.when.variants & variant))
+            return row.data;
+    }
+    const char* transaction = device.AddressOf(parameter, Write, variant).transaction;
+    if (!transaction) return std::nullopt;
+    return WithByteRaised("00", 0, std::stoul(transaction));
+}
+
+}  // namespace
+
 std::optional<std::string> RequestFor(const DeviceDescription& device, DWORD parameter, Service service,
                                       Variants variant) {
     const Command* command = device.AddressOf(parameter, service, variant).command;
-    if (!command) return std::nullopt;
+    if (!command || !command->details.request) return std::nullopt;
+    const auto isAsked = [](const Selection& selection) { return selection.data != nullptr; };
+    if (std::none_of(command->selections.begin(), command->selections.end(), isAsked))
+        return VariableOf(device, parameter, service, variant);
     const Match match = BestSelection(*command, variant, [&](const Selection& selection) -> LONG {
         for (const DWORD id : selection.parameters) {
             if (parameter >= id && parameter < id + selection.details.count) {

@@ -17,7 +17,7 @@ constexpr LONG kReferenceParameter = 13;    // the communication reference, as t
 
 }  // namespace
 
-Connection::CqoFDT_HartConnectionImpl(std::unique_ptr<HartProtocol> protocol)
+Connection::CqoFDT_HartConnectionImpl(std::unique_ptr<CqoFDT_HartProtocolImpl> protocol)
     : m_pProtocol(std::move(protocol)) {}
 
 Connection::~CqoFDT_HartConnectionImpl() = default;

@@ -24,8 +24,22 @@ HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Us
                  : m_pProtocol->ReadRequest(paramId, &transaction);
 }
 
+// A command writes other parameters together with a single value. Those that nobody has read or entered on
+// this connection are read first; without them the value cannot be written.
+HRESULT Connection::ReadNeighbours(const VARIANT& paramId) {
+    for (const HARTTransactRequestInfo& read : m_pProtocol->ReadsBeforeWriting(paramId)) {
+        const HRESULT result =
+            Exchange(std::make_shared<Request>(Request{.use = Use::Distribute, .transaction = read}));
+        if (FAILED(result)) return CommandOutcome().Result();
+    }
+    return S_OK;
+}
+
 // Sends and waits. A request that cannot even be made has not been answered either.
 HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
+    const auto alive = KeepAlive();
+    const HRESULT ready = value && use == Use::Distribute ? ReadNeighbours(paramId) : S_OK;
+    if (FAILED(ready)) return ready;
     const HRESULT made = MakeRequest(paramId, value, use, request);
     if (made == S_OK) return Exchange(*request);
     m_pProtocol->StoreResponseCode({});
@@ -38,7 +52,9 @@ HRESULT Connection::SendParameter(const VARIANT& paramId, const VARIANT* value, 
     return Guarded([&] {
         const auto alive = KeepAlive();
         RequestPtr request;
-        HRESULT result = MakeRequest(paramId, value, Use::Distribute, &request);
+        HRESULT result = value ? ReadNeighbours(paramId) : S_OK;
+        if (FAILED(result)) return result;
+        result = MakeRequest(paramId, value, Use::Distribute, &request);
         if (result != S_OK) return result;
         result = SendTransaction(request);
         if (FAILED(result)) return result;

@@ -19,6 +19,7 @@ constexpr DWORD kStatus = 0x4000;
 constexpr DWORD kValueType = 0x20000;
 constexpr DWORD kDisplayValue = 0x200000;
 constexpr DWORD kTypeInformation = 0x400000;
+constexpr DWORD kIsCurrent = 0x2000000;
 constexpr DWORD kModifiable = 0x1;
 constexpr DWORD kReadable = 0x10;
 constexpr DWORD kWritable = 0x20;
@@ -131,20 +132,30 @@ std::u16string Protocol::RequestData(const tables::Command& command) {
 
 // --- Requests -------------------------------------------------------------------------------------------
 
+hart::BitField Protocol::FieldOf(DWORD id, tables::Service service) const {
+    const DeviceDescription::Address& address = Device().AddressOf(id, service, m_variant);
+    return {address.BitOffset(), address.BitLength()};
+}
+
 HRESULT Protocol::ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) {
     DWORD id = 0;
     const HRESULT result = ResolveId(paramId, &id);
     if (FAILED(result)) return result;
     const tables::Command* command = CommandOf(id, tables::Read);
-    return command ? MakeRead(id, *command, request) : E_POINTER;
+    if (!command) return E_POINTER;
+    std::optional<std::string> data;
+    if (id != command->trigger) data = RequestFor(Device(), id, tables::Read, m_variant);
+    MakeRead(id, *command, data, request);
+    return S_OK;
 }
 
-HRESULT Protocol::MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request) {
+void Protocol::MakeRead(DWORD id, const tables::Command& command, const std::optional<std::string>& data,
+                        HARTTransactRequestInfo* request) {
     request->m_commandNumber = command.number;
-    request->m_bsData = CComBSTR(command.details.withoutData ? std::u16string() : RequestData(command));
+    if (!command.details.withoutData)
+        request->m_bsData = data ? CComBSTR(std::string_view(*data)) : CComBSTR(RequestData(command));
     request->m_vParameterId = CComVariant(id);
     request->m_bRead = true;
-    return S_OK;
 }
 
 HRESULT Protocol::WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
@@ -158,9 +169,45 @@ HRESULT Protocol::WriteRequest(const VARIANT& paramId, const VARIANT& value, boo
                                  CComBSTR(u"unknown parameter address!"));
         return E_POINTER;
     }
-    // The command must speak of this very parameter, whatever was written with it before.
-    if (const auto data = RequestFor(Device(), id, tables::Write, m_variant)) SetRequestData(*command, *data);
+    PrepareWrite(id, *command);
     return MakeWrite(id, *command, value, stored, request);
+}
+
+// The command must speak of this very parameter, whatever was written with it before.
+void Protocol::PrepareWrite(DWORD id, const tables::Command& command) {
+    if (id == command.trigger) return;
+    if (const auto data = RequestFor(Device(), id, tables::Write, m_variant)) SetRequestData(command, *data);
+}
+
+// What a whole command prepares before it is written counts for a single value too, but with what is shown.
+DWORD Protocol::SourceOf(DWORD neighbour, const tables::Command& command) {
+    for (const tables::SideEffect& row : Device().Tables().sideEffects) {
+        if (row.parameter != command.trigger || row.moment != ACTION_BEFORE_WRITE ||
+            row.target != neighbour || !Applies(row.when, View(), false))
+            continue;
+        if (row.effect == tables::Effect::Copy) return row.source;
+        if (row.effect == tables::Effect::Clear) return kNothing;
+    }
+    return neighbour;
+}
+
+// In the order in which they are placed. Some share their bytes, so a single value comes last, and the bytes
+// of the whole command before all others.
+std::vector<Protocol::Part> Protocol::PartsOf(DWORD id, const tables::Command& command,
+                                              std::span<const BYTE> request, bool stored) {
+    const bool isWhole = id == command.trigger;
+    std::vector<Part> parts;
+    for (const DWORD parameter : CarriedBy(Device(), command, request, m_variant).parameters) {
+        const bool isAsItStands = isWhole || stored || parameter == id;
+        parts.push_back({parameter, isAsItStands ? parameter : SourceOf(parameter, command)});
+    }
+    if (!isWhole) {
+        const auto rank = [&](const Part& part) {
+            return part.parameter == id ? 2 : part.parameter == command.trigger ? 0 : 1;
+        };
+        std::ranges::stable_sort(parts, {}, rank);
+    }
+    return parts;
 }
 
 HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
@@ -175,27 +222,23 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     const std::optional<std::vector<BYTE>> beginning = BytesOfHex(RequestData(command));
     if (!beginning) return E_INVALIDARG;  // without it the command would write something else
     const std::vector<BYTE>& selector = *beginning;
-    const std::vector<DWORD> carried = CarriedBy(Device(), command, selector, m_variant).parameters;
+    const std::vector<Part> parts = PartsOf(id, command, selector, stored);
     // The command would report success and leave the value out, or write a point that does not exist.
-    const bool isCarried = std::ranges::find(carried, id) != carried.end();
-    if (id == command.trigger ? carried.empty() && command.selections.size() : !isCarried)
+    const bool isCarried = std::ranges::find(parts, id, &Part::parameter) != parts.end();
+    if (id == command.trigger ? parts.empty() && command.selections.size() : !isCarried)
         return E_INVALIDARG;
 
-    size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
     // A parameter lies at the same place in every command that carries it.
-    const auto fieldOf = [&](DWORD parameter) -> hart::BitField {
-        const DeviceDescription::Address& address = Device().AddressOf(parameter, tables::Write, m_variant);
-        return {address.BitOffset(), address.BitLength()};
-    };
-    for (const DWORD parameter : carried)
-        length = std::max<size_t>(length, (fieldOf(parameter).End() + 7) / 8);
+    size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
+    for (const Part& part : parts)
+        length = std::max<size_t>(length, (FieldOf(part.parameter, tables::Write).End() + 7) / 8);
 
     std::vector<BYTE> data(length);
-    for (const DWORD parameter : carried) {
-        const hart::BitField field = fieldOf(parameter);
-        if (field.length == 0) continue;
+    for (const auto& [parameter, source] : parts) {
+        const hart::BitField field = FieldOf(parameter, tables::Write);
+        if (field.length == 0 || source == kNothing) continue;
         const CComVariant content =
-            parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(parameter, stored);
+            parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(source, stored);
         if (content.vt == VT_EMPTY) continue;
         const bool packed =
             content.vt == VT_BSTR && WholeNumberOf(Attribute(parameter, kValueType)) == kPackedAscii;
@@ -212,6 +255,40 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     std::ranges::copy(selector, data.begin());
     request->m_bsData = CComBSTR(HexOf(data));
     return S_OK;
+}
+
+std::vector<HARTTransactRequestInfo> Protocol::ReadsBeforeWriting(const VARIANT& paramId) {
+    DWORD id = 0;
+    const tables::Command* command =
+        SUCCEEDED(ResolveId(paramId, &id)) ? CommandOf(id, tables::Write) : nullptr;
+    if (!command || id == command->trigger || command->details.withoutData) return {};
+    PrepareWrite(id, *command);
+    const std::vector<BYTE> selector = BytesOfHex(RequestData(*command)).value_or(std::vector<BYTE>());
+
+    std::vector<DWORD> sources;
+    const hart::BitField own = FieldOf(id, tables::Write);
+    for (const auto& [parameter, source] : PartsOf(id, *command, selector, false)) {
+        const hart::BitField field = FieldOf(parameter, tables::Write);
+        const bool isReplaced = field.offset >= own.offset && field.End() <= own.End();
+        if (!isReplaced) sources.push_back(source);
+    }
+    for (const tables::FilledByte& filled : command->details.filled)
+        if (filled.parameter && Applies(filled.when, View(), true)) sources.push_back(filled.parameter);
+
+    std::vector<HARTTransactRequestInfo> reads;
+    for (const DWORD source : sources) {
+        const bool isKnown = source == id || WholeNumberOf(Attribute(source, kIsCurrent)) != 0;
+        HARTTransactRequestInfo read;
+        if (isKnown || !CommandOf(source, tables::Read) || !HasStatus(source, kReadable) ||
+            FAILED(ReadRequest(CComVariant(source), &read)))
+            continue;
+        const auto asksTheSame = [&](const HARTTransactRequestInfo& other) {
+            return other.m_commandNumber == read.m_commandNumber && other.m_bsData == read.m_bsData;
+        };
+        const auto known = std::ranges::find_if(reads, asksTheSame);
+        (known == reads.end() ? reads.emplace_back(read) : *known).m_onlyFor.push_back(source);
+    }
+    return reads;
 }
 
 HRESULT Protocol::UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) {
@@ -241,7 +318,7 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
                              WholeNumberOf(Value(kDownloadIsRunning, true)) > 0;
     const DWORD usable = service == tables::Read ? kReadable : kWritable;
 
-    std::set<const tables::Command*> asked;
+    std::set<std::pair<const tables::Command*, std::optional<std::string>>> asked;
     LONG count = 0, first = 0;
     GetVariantArrayBounds(&count, &first, members);
     for (LONG i = first; i < first + count; ++i) {
@@ -252,16 +329,20 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
         const DWORD id = member.ulVal;
         const tables::Command* command = CommandOf(id, service);
         if (!command || !HasStatus(id, usable)) continue;
-        if (!asked.insert(command).second && !everyMember) continue;
-
         std::vector<Exchange> exchanges{{command, std::nullopt, 0}};
+        if (id != command->trigger) exchanges[0].data = RequestFor(Device(), id, service, m_variant);
+        if (!asked.emplace(command, exchanges[0].data).second && !everyMember) continue;
+
         if (wholeDataSet) exchanges = TransferOf(Device(), id, service, View());
         for (const Exchange& exchange : exchanges) {
-            if (exchange.data) SetRequestData(*exchange.command, *exchange.data);
             HARTTransactRequestInfo& request = requests->emplace_back();
-            result = service == tables::Read
-                         ? MakeRead(id, *exchange.command, &request)
-                         : MakeWrite(id, *exchange.command, Value(id, stored), stored, &request);
+            const bool isWhole = id == command->trigger;
+            if (exchange.data && (isWhole || service == tables::Write))
+                SetRequestData(*exchange.command, *exchange.data);
+            if (service == tables::Read)
+                MakeRead(id, *exchange.command, exchange.data, &request);
+            else
+                result = MakeWrite(id, *exchange.command, Value(id, stored), stored, &request);
             if (FAILED(result)) return result;
         }
     }
@@ -326,9 +407,8 @@ HRESULT Protocol::SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) {
 
 bool Protocol::GetResponseValue(DWORD id, tables::Service service, std::span<const BYTE> data,
                                 VARIANT* value) {
-    const DeviceDescription::Address& address = Device().AddressOf(id, service, m_variant);
-    const hart::BitField field{address.BitOffset(), address.BitLength()};
-    if (!address.command || field.length == 0 || field.End() > 8ull * data.size()) return false;
+    const hart::BitField field = FieldOf(id, service);
+    if (field.length == 0 || field.End() > 8ull * data.size()) return false;
     const auto type = static_cast<VARTYPE>(WholeNumberOf(Attribute(id, kDataType)));
     if (type == VT_BSTR && WholeNumberOf(Attribute(id, kValueType)) == kPackedAscii)
         return SUCCEEDED(hart::PackedAsciiFromArray(field, data, value));

@@ -1,5 +1,7 @@
 // Answers of the device: did it do what it was asked, and what does it say of the parameters?
 
+#include <algorithm>
+
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_DeviceBytes.h"
@@ -107,15 +109,21 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, co
     const std::vector<BYTE> sent = BytesOfHex(request.m_bsData.View()).value_or(std::vector<BYTE>());
     const CarriedParameters carried = CarriedBy(Device(), *command, request.m_bRead ? data : sent, m_variant);
     content.refresh = carried.refresh;
+
+    const std::vector<DWORD>& only = request.m_onlyFor;
     const bool isWhole = id == command->trigger;
     const bool isAlone =
         carried.parameters == std::vector{command->trigger};  // carries nothing but its bytes
     for (const DWORD parameter : carried.parameters) {
+        const bool isAllBytes = parameter == command->trigger;
+        const bool isWanted = only.empty() ? isWhole || !isAllBytes || !request.m_bRead
+                                           : std::ranges::find(only, parameter) != only.end();
         CComVariant value;
-        if (!GetResponseValue(parameter, service, data, &value)) continue;
+        if (!isWanted || !GetResponseValue(parameter, service, data, &value)) continue;
         content.values.emplace_back(parameter, value);
-        content.usable |= isWhole ? parameter != command->trigger || isAlone : parameter == id;
+        content.usable |= isWhole ? !isAllBytes || isAlone : parameter == id;
     }
+    if (!only.empty()) content.usable = content.values.size() == only.size();
     return content;
 }
 
@@ -137,9 +145,13 @@ CommandOutcome Protocol::ExtractResponse(const HARTTransactRequestInfo& request,
                                          const HARTTransactResponseInfo* response, VARIANT* value) {
     if (!m_spPH) return {};
     Judgement judgement = Judge(request, response);
-    if (judgement.outcome && request.m_bRead &&
-        !GetResponseValue(request.m_vParameterId.ulVal, tables::Read, judgement.data, value))
-        judgement.outcome = {};
+    if (judgement.outcome && request.m_bRead) {
+        const DWORD id = request.m_vParameterId.ulVal;
+        const tables::Command* command = CommandOf(id, tables::Read);
+        const bool isWhole = command && id == command->trigger;
+        const bool isTold = isWhole || ContentOf(request, judgement.data).usable;
+        if (!isTold || !GetResponseValue(id, tables::Read, judgement.data, value)) judgement.outcome = {};
+    }
     StoreResponseCode(judgement.outcome);
     return judgement.outcome;
 }

@@ -66,6 +66,7 @@ enum ParamAttribute : DWORD {
     PA_TYPE_INFORMATION = 0x400000,
     PA_PRIVATE_PROPERTIES = 0x800000,
     PA_TRANSLATION = 0x1000000,
+    PA_CURRENT = 0x2000000,
 
     PA_ALL = 0x7FFFFFFF,
     PA_EXISTS = 0x80000000,  // no column: whether there is such a parameter
@@ -100,6 +101,7 @@ struct ParInfo {
     SharedValue m_vDefaultValue;
     SharedValue m_vValue;         // stored
     SharedValue m_vDisplayValue;  // shown by the pages, read from the device
+    BOOL m_bCurrent = FALSE;      // the display value was read or entered since the device was connected
     SharedValue m_vEnumRange;     // VT_ARRAY|VT_BSTR of "0;off"
     BOOL m_bDataSet = TRUE;       // stored, audited, and a change makes the data set modified
     DWORD m_dwStatus = PS_MODIFIABLE | PS_READABLE | PS_WRITABLE | PS_TRANSFER;

@@ -18,7 +18,7 @@
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_HartProtocol.h"
+#include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_HartConnectionImpl : public CComObjectRootEx<CComSingleThreadModel>,
@@ -100,7 +100,7 @@ public:
                         BSTR* responseData, BSTR* error) override;
 
 protected:
-    explicit CqoFDT_HartConnectionImpl(std::unique_ptr<HartProtocol> protocol);
+    explicit CqoFDT_HartConnectionImpl(std::unique_ptr<CqoFDT_HartProtocolImpl> protocol);
     ~CqoFDT_HartConnectionImpl();
 
     virtual const DtmProfile& Profile() const = 0;
@@ -167,6 +167,7 @@ private:
     HRESULT StartDeviceCheck();
 
     // Parameters
+    HRESULT ReadNeighbours(const VARIANT& paramId);
     HRESULT MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT SendParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* started);
@@ -184,7 +185,7 @@ private:
     HRESULT Subscribe(const VARIANT& item, VARIANT_BOOL* success);
     HRESULT Unsubscribe(const VARIANT& item, VARIANT_BOOL* success);
 
-    const std::unique_ptr<HartProtocol> m_pProtocol;
+    const std::unique_ptr<CqoFDT_HartProtocolImpl> m_pProtocol;
     CComPtr<IqoFdtBaseDTM> m_spDTM;
     CComPtr<IqoFdtParameterHandler4> m_spPH;
     CComPtr<IqoFdtConnectionObjectCallback> m_spCallback;

@@ -8,7 +8,9 @@
 #include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_HartProtocol.h"
+#include "toolkit/include/qoFDT_BaseProtocolImpl.h"
+#include "toolkit/include/qoFDT_HartEncoding.h"
+#include "toolkit/include/qoFDT_HartRecords.h"
 
 // What is kept of a process channel between two calls; its owner holds it, packed.
 struct HartProcessChannelData : CqoVAPacker {
@@ -21,7 +23,7 @@ struct HartProcessChannelData : CqoVAPacker {
     }
 };
 
-class CqoFDT_HartProtocolImpl : public HartProtocol {
+class CqoFDT_HartProtocolImpl : public CqoFDT_BaseProtocolImpl {
 public:
     explicit CqoFDT_HartProtocolImpl(const DtmProfile& profile)
         : m_profile(profile), m_bsProtocolID(profile.protocolId) {}
@@ -34,20 +36,38 @@ public:
     HRESULT GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) override;
     HRESULT SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) override;
 
-    // HartProtocol
-    HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request) override;
-    HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request) override;
+    // From the device's connection parameters.
+    HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request);
+
+    // The command that reads or writes a parameter. Fails when the device has none. A single value is asked
+    // for with request data of its own, a whole command with those of its request parameter. A write command
+    // carries other parameters too: as they are shown, or with `stored` as the data set has them.
+    HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request);
     HRESULT WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
-                         HARTTransactRequestInfo* request) override;
-    HRESULT UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) override;
+                         HARTTransactRequestInfo* request);
+    // What has to be read before a single value is written, so that the command leaves the others that it
+    // carries as the device has them. The answers reach only these.
+    std::vector<HARTTransactRequestInfo> ReadsBeforeWriting(const VARIANT& paramId);
+
+    // The commands that transfer a list of parameters, in their order. mode -1 writes the data set's values,
+    // else display values are written.
+    HRESULT UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests);
     HRESULT DownloadRequests(const VARIANT& listId, LONG mode,
-                             std::vector<HARTTransactRequestInfo>* requests) override;
+                             std::vector<HARTTransactRequestInfo>* requests);
+
+    // Takes an answer. `response` is null when there was none: the frame refused the request, it did not
+    // answer in time, or its document could not be read. The parameters that the answer carries are told
+    // their values (or the failure), and their ids added to `received` (may be null).
     CommandOutcome DistributeResponse(const HARTTransactRequestInfo& request,
-                                      const HARTTransactResponseInfo* response,
-                                      std::vector<DWORD>* received) override;
+                                      const HARTTransactResponseInfo* response, std::vector<DWORD>* received);
+    // The same without touching the parameters: hands out the value of the parameter that was asked for;
+    // VT_EMPTY after a write that the device answered without data.
     CommandOutcome ExtractResponse(const HARTTransactRequestInfo& request,
-                                   const HARTTransactResponseInfo* response, VARIANT* value) override;
-    void StoreResponseCode(const CommandOutcome& outcome) override;
+                                   const HARTTransactResponseInfo* response, VARIANT* value);
+
+    // What device methods and pages judge their last command by. Both functions above store it; whoever
+    // waited for an answer while others came in stores that of his own again.
+    void StoreResponseCode(const CommandOutcome& outcome);
 
     // Puts the request data (hexadecimal text) where the next read or write of the command takes them from.
     void SetRequestData(const tables::Command& command, std::string_view data);
@@ -75,7 +95,20 @@ private:
     DataSetView View();
 
     std::u16string RequestData(const tables::Command& command);
-    HRESULT MakeRead(DWORD id, const tables::Command& command, HARTTransactRequestInfo* request);
+    hart::BitField FieldOf(DWORD id, tables::Service service) const;
+
+    // A parameter in the data of a write command, and the one whose value is written there.
+    static constexpr DWORD kNothing = 0;  // zeros
+    struct Part {
+        DWORD parameter;
+        DWORD source;
+    };
+    std::vector<Part> PartsOf(DWORD id, const tables::Command& command, std::span<const BYTE> request,
+                              bool stored);
+    DWORD SourceOf(DWORD neighbour, const tables::Command& command);
+    void PrepareWrite(DWORD id, const tables::Command& command);
+    void MakeRead(DWORD id, const tables::Command& command, const std::optional<std::string>& data,
+                  HARTTransactRequestInfo* request);
     HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
                       HARTTransactRequestInfo* request);
     HRESULT ListRequests(const VARIANT& listId, tables::Service service, bool stored,

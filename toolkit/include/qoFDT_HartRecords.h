@@ -52,6 +52,7 @@ struct HARTTransactRequestInfo {
     CComVariant m_vParameterId;
     CComVariant m_vValue;
     bool m_bRead = true;
+    std::vector<DWORD> m_onlyFor;  // the answer reaches no other parameter; empty: all
 
     CComBSTR ExportRequestDocument(BSTR communicationReference) const;
 };

@@ -116,6 +116,8 @@ public:
     // The conversion to the data type and the relations decide the result.
     HRESULT SetParameterValueChecked(DWORD id, const VARIANT& value, DWORD userChange);
     HRESULT SetDisplayValue(DWORD id, const VARIANT& value);
+    // A new connection: whatever is shown may have changed in the device (PA_CURRENT).
+    void ForgetWhatIsCurrent();
     // Checks the value again and takes these bits of the result into the status.
     HRESULT SetParameterStatus(DWORD id, DWORD bits);
     HRESULT SetDataSetState(USHORT state);

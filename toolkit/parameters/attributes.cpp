@@ -43,6 +43,7 @@ constexpr Column columns[] = {
     {PA_TYPE_INFORMATION, &ParInfo::m_vTypeInformation},
     {PA_PRIVATE_PROPERTIES, &ParInfo::m_vPrivateProperties},
     {PA_TRANSLATION, &ParInfo::m_vTranslation},
+    {PA_CURRENT, &ParInfo::m_bCurrent, Column::OfTarget},
 };
 constexpr DWORD allColumns = (1u << std::size(columns)) - 1;
 

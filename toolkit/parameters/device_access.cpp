@@ -62,6 +62,13 @@ HRESULT CqoFDT_ParameterHandlerImpl::BlockingReadDeviceParameter(VARIANT id, VAR
     return ReadFromDevice(id, success, &IqoFdtSyncCommunicationClient::SendBlockingReadRequest);
 }
 
+void CqoFDT_ParameterHandlerImpl::ForgetWhatIsCurrent() {
+    LONG count = 0;
+    m_parameters.Count(&count);
+    for (LONG index = 0; index < count; ++index)
+        m_parameters.SetParamAttributes(m_parameters.At(index)->m_dwId, PA_CURRENT, {});
+}
+
 // --- Writing --------------------------------------------------------------------------------------------
 
 HRESULT CqoFDT_ParameterHandlerImpl::StoreInsteadOfWriting(DWORD id, const VARIANT& value, bool writeLater) {
@@ -136,6 +143,9 @@ HRESULT CqoFDT_ParameterHandlerImpl::OnDevParResponse(VARIANT_BOOL success, VARI
         }
         if (success) {
             const HRESULT result = ChangeStatus(number, PS_NOT_READ | PS_MODIFIED, 0);
+            ParInfo info;
+            info.m_bCurrent = TRUE;
+            m_parameters.SetParamAttributes(number, PA_CURRENT, info);
             return SUCCEEDED(result) ? SetDisplayValue(number, value) : result;
         }
         if (const auto pages = Neighbour<IqoFdtActiveXContainer>()) {

@@ -167,7 +167,15 @@ HRESULT CqoFDT_ParameterHandlerImpl::PutParameterAttribute(VARIANT id, VARIANT a
         if (column.ulVal == PA_EXISTS) return S_OK;
         ParInfo info;
         result = WriteAttribute(&info, column.ulVal, value);
-        return SUCCEEDED(result) ? m_parameters.SetParamAttributes(number, column.ulVal, info) : result;
+        if (FAILED(result)) return result;
+        if (column.ulVal == PA_DISPLAY_VALUE) {
+            // Entered; one that is only shown again stays as old as it is.
+            const ParInfo* before = m_parameters.FindHolder(number, PA_DISPLAY_VALUE);
+            info.m_bCurrent =
+                before && (before->m_bCurrent || !VariantValuesEqual(before->m_vDisplayValue, value));
+            column.ulVal |= PA_CURRENT;
+        }
+        return m_parameters.SetParamAttributes(number, column.ulVal, info);
     });
 }
 

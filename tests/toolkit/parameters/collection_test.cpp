@@ -192,7 +192,7 @@ TEST(ParamAttributes, ReadAndWriteSingleColumns) {
     EXPECT_EQ(value, CComVariant(USHORT{VT_I4}));
     EXPECT_EQ(ReadAttribute(info, PA_DATA_SET, &value), S_OK);
     EXPECT_EQ(value, CComVariant(true));
-    for (DWORD attribute : {0x4001u, 0u, 0x2000000u, DWORD{PA_ALL}})
+    for (DWORD attribute : {0x4001u, 0u, 0x4000000u, DWORD{PA_ALL}})
         EXPECT_EQ(ReadAttribute(info, attribute, &value), E_FAIL) << attribute;
 
     EXPECT_EQ(WriteAttribute(&info, PA_DATA_TYPE, CComVariant(USHORT{VT_R4})), E_FAIL);
