@@ -1,6 +1,7 @@
+#include "Tervin Dn7/pages/CommandPages.h"
+#include "Tervin Dn7/pages/MergedStatus.h"
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "Tervin Dn7/tables/Tables.h"
-#include "Tervin Dn7/pages/MergedStatus.h"
 #include "family/pages/BarPage.h"
 #include "family/pages/Curves.h"
 #include "family/pages/ManualPage.h"
@@ -81,6 +82,12 @@ constexpr ParamRow statusParams[] = {pages::FamilyParams, {device_specific_statu
 constexpr PageChanges status{.params = statusParams, .create = &OwnClass<MergedStatus>};
 constexpr ParamRow errorMemoryParams[] = {pages::FamilyParams, {device_specific_status2_8}};
 constexpr PageChanges errorMemory{.params = errorMemoryParams, .create = &OwnClass<MergedStatus>};
+
+// --- Pages that command the device in their own way
+constexpr PageChanges trim{.create = &OwnClass<VariableTrim>};
+constexpr PageChanges simulation{.create = &OwnClass<VariableSimulation>};
+constexpr PageChanges currentSimulation{.create = &OwnClass<FixedCurrentSimulation>};
+constexpr PageChanges loopTest{.create = &OwnClass<FixedCurrentLoopTest>};
 
 // --- The list
 constexpr pages::PageEntry kPageClasses[] = {
@@ -167,15 +174,15 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Device_Lage, "1163F9BC-219F-4598-A545-07BA6650E1C0",
      "94E5A58C-AB3C-49DA-A5A3-700C0903E6E7", "menu_s_Device_Lage", 40},
     {&pages::Device_untererAbgleich, "FBA2A284-85AD-4370-BB89-07D5EDD0807C",
-     "D94CB576-A6BA-4581-9502-606771629EFC", "menu_s_Device_u021", 41},
+     "D94CB576-A6BA-4581-9502-606771629EFC", "menu_s_Device_u021", 41, &trim},
     {&pages::Device_obererAbgleich, "5768E78E-4152-4F3B-858B-05AFBE7D68AC",
-     "594C9D16-AE31-47EE-87F4-218D4C8E8294", "menu_s_Device_o022", 42},
+     "594C9D16-AE31-47EE-87F4-218D4C8E8294", "menu_s_Device_o022", 42, &trim},
     {&pages::Device_untererAbgleich_temp, "2C5EB16B-C5AA-46F2-BF7A-4884A2C7BAB1",
-     "B74BA2C8-9B29-4851-A109-9B9148D4C68B", "menu_s_Device_tu21", 43},
+     "B74BA2C8-9B29-4851-A109-9B9148D4C68B", "menu_s_Device_tu21", 43, &trim},
     {&pages::Device_obererAbgleich_temp, "F92F374C-1F7C-448F-A669-D943D6EC683F",
-     "BD46BE6E-F3A5-4B8B-998E-A41D3CFBB91B", "menu_s_Device_t022", 44},
+     "BD46BE6E-F3A5-4B8B-998E-A41D3CFBB91B", "menu_s_Device_t022", 44, &trim},
     {&pages::transmitter_loop_test, "228B539F-A033-4D38-AC1D-06174F52A197",
-     "BDCA2160-E822-4607-9D4F-0C5F67008ED9", "menu_s_transmit023", 45},
+     "BDCA2160-E822-4607-9D4F-0C5F67008ED9", "menu_s_transmit023", 45, &loopTest},
     {&pages::device_reset, "42233BB8-3C8D-49EF-9B5D-985B06152973",
      "AD9456BF-EA86-4E0C-A1A0-E2FD2700013C", "menu_s_device_r025", 46},
     {&pages::geraetezustand, "64AA4149-9079-4F46-A7F8-E9C73856399F",
@@ -183,9 +190,9 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::fehlerspeicher, "875530C3-02DD-4B54-98DD-0CA425A45622",
      "CFEF2171-2822-4145-8FCF-5ABB1AE1EF46", "Vi20130416zizu.menu_s_fehlersp037", 48, &errorMemory},
     {&pages::drucksimulation, "D9D5B799-5486-4BC7-8130-1EE392227EF0",
-     "B6EE96A2-D078-476E-936E-163D042647B2", "menu_s_drucksim027", 49},
+     "B6EE96A2-D078-476E-936E-163D042647B2", "menu_s_drucksim027", 49, &simulation},
     {&pages::temperatursimulation, "EEEEEDC6-D452-44B6-AC5F-D63603E6246F",
-     "FEFC625C-4CA6-4E72-A71A-AE0333780D34", "menu_s_tempsim027", 50},
+     "FEFC625C-4CA6-4E72-A71A-AE0333780D34", "menu_s_tempsim027", 50, &simulation},
     {&pages::simulation_height, "14222445-3276-43C2-B4D1-58E354368C12",
      "B9BF4AF9-94AA-49D1-A6E4-22AC155B9233", "menu_s_sim_height", 51},
     {&pages::simulation_volume, "F456C37C-0F3B-420C-A2D2-477E26673E6E",
@@ -193,7 +200,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::simulation_weight, "A42D5FF9-D3C7-424F-AB27-9C80F4348F38",
      "3EE99E98-A28E-4D65-AC7F-5C0232FBD22D", "menu_s_sim_weight", 53},
     {&pages::stromsimulation, "44938817-ADE0-4944-B490-78F77C023ECB",
-     "139E90ED-8379-44B9-BBAB-41C6B1EF7839", "menu_s_stromsim029", 54},
+     "139E90ED-8379-44B9-BBAB-41C6B1EF7839", "menu_s_stromsim029", 54, &currentSimulation},
     {&pages::wartungstimer, "1756DCE1-DF8A-46D9-8ADF-790765127D66",
      "D930177D-AF0D-487D-B821-2A99EEA7C32F", "menu_s_wartungs02B", 55},
     {&pages::Squawk, "BFB4B999-BE56-431B-9C40-F84428381561",

@@ -1,5 +1,6 @@
 // HART communication.
 
+#include "family/pages/DeviceNumber.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
 
@@ -72,6 +73,7 @@ constexpr PageDef Device_NodeAddress{
     .width = 250, .height = 137, .dialog = Device_NodeAddressRows,
     .params = Device_NodeAddressParams, .names = Device_NodeAddressNames,
     .buttons = Device_NodeAddressButtons,
+    .create = &OwnClass<AddressPage>,
 };
 
 // --- Preambles
@@ -99,6 +101,7 @@ constexpr PageDef Device_request_respose{
     .width = 250, .height = 127, .dialog = Device_request_resposeRows,
     .params = Device_request_resposeParams, .names = Device_request_resposeNames,
     .buttons = Device_request_resposeButtons,
+    .create = &OwnClass<PreamblesPage>,
 };
 
 // clang-format on

@@ -1,5 +1,6 @@
 // Status of the device, restarts, operating hours and maintenance.
 
+#include "family/pages/MaintenanceTimer.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
 
@@ -232,6 +233,7 @@ constexpr PageDef wartungstimer{
     .width = 309, .height = 184, .dialog = wartungstimerRows,
     .params = wartungstimerParams, .names = wartungstimerNames,
     .buttons = wartungstimerButtons,
+    .create = &OwnClass<MaintenanceTimer>,
 };
 
 // --- Start of the maintenance timer, never shown

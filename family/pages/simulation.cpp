@@ -2,8 +2,10 @@
 
 #include <array>
 
+#include "family/pages/CurrentSimulation.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
+#include "family/pages/Simulation.h"
 
 namespace pages {
 
@@ -61,6 +63,7 @@ constexpr PageDef drucksimulation{
     .width = 335, .height = 216, .dialog = drucksimulationRows,
     .params = drucksimulationParams, .names = drucksimulationNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value}, .buttons = drucksimulationButtons,
+    .create = &OwnClass<Simulation>,
 };
 constexpr PageDef temperatursimulation{
     .word = "menu_s_temperatursimulation", .script = 1057, .titleId = 1060,
@@ -68,6 +71,7 @@ constexpr PageDef temperatursimulation{
     .width = 335, .height = 216, .dialog = drucksimulationRows, .dialogId = 1059, .bitmapId = 574,
     .params = drucksimulationParams, .names = drucksimulationNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_pressure_value}, .buttons = drucksimulationButtons,
+    .create = &OwnClass<Simulation>,
 };
 
 constexpr auto simulation_heightRows =
@@ -100,6 +104,7 @@ constexpr PageDef simulation_height{
     .width = 294, .height = 216, .dialog = simulation_heightRows, .bitmapId = 574,
     .params = simulation_heightParams, .names = simulation_heightNames,
     .dynamic = {heightValue}, .cyclic = {refresh_level_values}, .buttons = simulation_heightButtons,
+    .create = &OwnClass<Simulation>,
 };
 
 constexpr auto simulation_volumeRows =
@@ -132,6 +137,7 @@ constexpr PageDef simulation_volume{
     .width = 294, .height = 216, .dialog = simulation_volumeRows, .bitmapId = 574,
     .params = simulation_volumeParams, .names = simulation_volumeNames,
     .dynamic = {volumeValue}, .cyclic = {refresh_level_values}, .buttons = simulation_volumeButtons,
+    .create = &OwnClass<Simulation>,
 };
 
 constexpr auto simulation_weightRows =
@@ -164,6 +170,7 @@ constexpr PageDef simulation_weight{
     .width = 294, .height = 216, .dialog = simulation_weightRows, .bitmapId = 574,
     .params = simulation_weightParams, .names = simulation_weightNames,
     .dynamic = {weightValue}, .cyclic = {refresh_level_values}, .buttons = simulation_weightButtons,
+    .create = &OwnClass<Simulation>,
 };
 
 // --- Output current
@@ -192,6 +199,7 @@ constexpr PageDef stromsimulation{
     .params = stromsimulationParams, .names = stromsimulationNames,
     .dynamic = {loopCurrent}, .cyclic = {command_3},
     .buttons = stromsimulationButtons,
+    .create = &OwnClass<CurrentSimulation>,
 };
 
 // --- Never shown

@@ -1,7 +1,9 @@
 // Trims of sensor and current output.
 
+#include "family/pages/LoopTest.h"
 #include "family/pages/Pages.h"
 #include "family/pages/Rows.h"
+#include "family/pages/SensorTrim.h"
 
 namespace pages {
 
@@ -88,12 +90,14 @@ constexpr PageDef Device_untererAbgleich{
     .width = 302, .height = 155, .dialog = untererAbgleichRows,
     .params = untererAbgleichParams, .names = untererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = untererAbgleichButtons,
+    .create = &OwnClass<SensorTrim>,
 };
 constexpr PageDef Device_untererAbgleich_temp{
     .word = "menu_s_Device_untererAbgleich_temp", .script = 1055, .titleId = 1051, .title = "Lower Sensor Trim",
     .width = 302, .height = 155, .dialog = untererAbgleichRows, .bitmapId = 534,
     .params = untererAbgleichParams, .names = untererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = untererAbgleichButtons,
+    .create = &OwnClass<SensorTrim>,
 };
 
 constexpr ControlRow obererAbgleichRows[] = {
@@ -123,12 +127,14 @@ constexpr PageDef Device_obererAbgleich{
     .width = 314, .height = 156, .dialog = obererAbgleichRows,
     .params = obererAbgleichParams, .names = obererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = obererAbgleichButtons,
+    .create = &OwnClass<SensorTrim>,
 };
 constexpr PageDef Device_obererAbgleich_temp{
     .word = "menu_s_Device_obererAbgleich_temp", .script = 1046, .titleId = 1048, .title = "Upper Sensor Trim",
     .width = 314, .height = 156, .dialog = obererAbgleichRows, .bitmapId = 544,
     .params = obererAbgleichParams, .names = obererAbgleichNames,
     .dynamic = {pressureValue}, .cyclic = {refresh_measured_values}, .buttons = obererAbgleichButtons,
+    .create = &OwnClass<SensorTrim>,
 };
 
 // --- Trim of the current output, step by step
@@ -141,9 +147,6 @@ constexpr ControlRow transmitter_loop_testRows[] = {
          Hidden(Label(6136, "mA", 242, 85, 40))}),
     Row({Hidden(Button(6137, "Transfer current value", 20, 105, 240))}),
     Row({Button(6138, "Next", 20, 130, 50), Hidden(Button(6139, "Cancel", 210, 130, 50))}),
-};
-constexpr ParamRow transmitter_loop_testParams[] = {
-    {loopCurrentSet_67, 6135, "%.3f", {.access = Access::CommandInput}},
 };
 constexpr ControlName transmitter_loop_testNames[] = {
     {4355, "IDC_MENU_S_TRANSMITTER_LOOP_TESTMTH_TRANSMITTER_LOOP_TEST"},
@@ -158,8 +161,9 @@ constexpr PageDef transmitter_loop_test{
     .word = "menu_s_transmitter_loop_test", .script = 555, .titleId = 551,
     .title = "new page: label needs to be defined",
     .width = 307, .height = 159, .dialog = transmitter_loop_testRows,
-    .params = transmitter_loop_testParams, .names = transmitter_loop_testNames,
+    .names = transmitter_loop_testNames,
     .buttons = transmitter_loop_testButtons,
+    .create = &OwnClass<LoopTest>,
 };
 
 // clang-format on

@@ -1,0 +1,47 @@
+#include "family/pages/CurrentSimulation.h"
+
+#include "family/ParameterIds.h"
+
+using namespace ids;
+
+// The user starts from the present current.
+void CurrentSimulation::OnShowWindow(bool shown) {
+    if (shown && Dtm()) PageCommands(Dtm()).SetShown(xyz_Strom_loc2_Id, ValidValue(loopCurrent));
+    DevicePage::OnShowWindow(shown);
+}
+
+HRESULT CurrentSimulation::RunButtonCommand(int) {
+    constexpr UINT kRunning = 843;
+    const PageCommands device(Dtm());
+    CComVariant current;
+    ValidateValueByID(xyz_Strom_loc2_Id);  // it may have come from the device, and be no current
+    HRESULT result = SelectInvalidParam();
+    if (SUCCEEDED(result)) result = ReadParameterDisplayByID(xyz_Strom_loc2_Id, &current);
+    if (result != S_OK) return result;
+
+    device.Set(xyz_Strom_loc2_Id, current);
+    if (!device.Write(command_66_Id)) {
+        device.Tell(kTransactionFailed);
+        ReleaseCurrent(device);
+        device.Set(loopCurrent, CComVariant(0.0f));
+        device.AcknowledgeStatus();
+        return S_OK;
+    }
+    device.Tell(FillPlaces(device.Text(kRunning), {}, current.fltVal));
+
+    bool released = static_cast<bool>(ReleaseCurrent(device));
+    device.AcknowledgeStatus();
+    device.Read(command_3);
+    const CComVariant measured = device.Shown(loopCurrent);
+    released |= static_cast<bool>(ReleaseCurrent(device));
+    device.AcknowledgeStatus();
+    if (!released) device.Tell(kTransactionFailed);
+    device.SetShown(loopCurrent, measured);
+    device.SetShown(xyz_Strom_loc2_Id, measured);
+    return S_OK;
+}
+
+CommandOutcome CurrentSimulation::ReleaseCurrent(const PageCommands& device) {
+    device.Set(loopCurrent, CComVariant(0.0f));
+    return device.Write(command_40);
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+// The pages that have the device simulate a measured value until the user ends it.
+
+#include "family/pages/PageCommands.h"
+#include "toolkit/include/DevicePage.h"
+
+class Simulation : public DevicePage {
+protected:
+    struct Quantity {
+        const pages::PageDef& page;
+        BYTE variable;   // its code in the command
+        DWORD value;     // as measured
+        DWORD entered;   // as the user wants it
+        DWORD unit;      // parameter with the unit's code
+        DWORD decimals;  // parameter that tells them
+        UINT running;    // text while the device simulates
+    };
+
+    HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
+    HRESULT DisplayUnitByID(DWORD id) override;
+    HRESULT RunButtonCommand(int control) override;
+
+    // Begins or ends the simulation.
+    virtual CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity,
+                                    const CComVariant& value, bool on);
+
+private:
+    const Quantity& ThisQuantity() const;
+
+    CComVariant m_lastSimulated;
+};
