@@ -11,6 +11,7 @@ namespace family {
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Command> Commands();
 std::span<const tables::SideEffect> SideEffects();
+std::span<const tables::Method> Methods();
 
 std::span<const tables::Function> Functions();
 std::span<const ResourceString> Texts();

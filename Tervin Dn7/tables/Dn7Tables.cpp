@@ -42,7 +42,7 @@ const tables::DeviceTables& Tables() {
         .variantParameter = 10303,
         .variants = Variants(),
 
-        .pointerResets = PointerResets(),
+        .methods = {family::Methods(), Methods()},
         .functions = family::Functions(),
         .texts = {family::Texts(), Texts()},
         .documents = Documents(),

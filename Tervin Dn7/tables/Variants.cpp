@@ -134,22 +134,12 @@ constexpr Variant kVariants[] = {
      .addresses = kDv7Addresses,
      .relations = kDv7Relations},
 };
-
-constexpr PointerReset kPointerResets[] = {
-    {"pressure_pointer_reset", "01", 926},
-    {"temperature_pointer_reset", "04", 1025, NotDv7},
-    {"temperature_pointer_reset", "0A", 1025, Dv7},
-};
 // clang-format on
 
 }  // namespace
 
 std::span<const Variant> Variants() {
     return kVariants;
-}
-
-std::span<const PointerReset> PointerResets() {
-    return kPointerResets;
 }
 
 }  // namespace dn7

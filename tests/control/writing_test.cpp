@@ -131,6 +131,7 @@ TEST_F(Writing, PutsTheCharacteristicInForceAfterItsPoints) {
            {136, -1, kCount, CComVariant(BYTE{2})},
            {138, 2, kSecondPoint, CComVariant(25.0f)}});
     Click(IDC_APPLY);
+    std::erase(requests, "137/0002");  // the point's other value
     ASSERT_GE(requests.size(), 3u);
     EXPECT_TRUE(requests[0].starts_with("136/"));
     EXPECT_TRUE(requests[1].starts_with("138/0002"));

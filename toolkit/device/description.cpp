@@ -82,17 +82,21 @@ DWORD KeyOf(const Command& row) {
 DWORD KeyOf(const ResourceString& row) {
     return row.id;
 }
+std::string_view KeyOf(const Method& row) {
+    return row.name;
+}
 
 }  // namespace
 
 template <class Row>
 Joined<Row>::Joined(std::initializer_list<std::span<const Row>> tables) {
+    using Key = decltype(KeyOf(std::declval<Row>()));
     for (const std::span<const Row> table : tables) {
-        std::set<DWORD> keys;
+        std::set<Key> keys;
         for (const Row& row : table) keys.insert(KeyOf(row));
         std::erase_if(m_rows, [&](const Row& row) { return keys.count(KeyOf(row)) != 0; });
         std::copy_if(table.begin(), table.end(), std::back_inserter(m_rows),
-                     [](const Row& row) { return KeyOf(row) != 0; });
+                     [](const Row& row) { return KeyOf(row) != Key(); });
     }
 }
 
@@ -101,6 +105,7 @@ template class tables::Joined<Relation>;
 template class tables::Joined<SideEffect>;
 template class tables::Joined<Command>;
 template class tables::Joined<ResourceString>;
+template class tables::Joined<Method>;
 
 DeviceDescription::DeviceDescription(const DeviceTables& tables) : m_tables(tables) {
 #ifndef NDEBUG

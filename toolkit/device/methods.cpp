@@ -1,11 +1,12 @@
 #include "toolkit/include/DeviceMethods.h"
 
+#include <algorithm>
+
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 #include "toolkit/include/qoFDT_Log.h"
 
@@ -14,94 +15,81 @@ using namespace tables;
 namespace {
 
 // Parameters
-constexpr DWORD kPositionCorrection = 200;
-constexpr DWORD kSquawk = 283;
 constexpr DWORD kResponseCode = 814;
 constexpr DWORD kLoopCurrent = 856;
-constexpr DWORD kDeviceVariable = 866;
-constexpr DWORD kClearErrorMemory = 892;
 
-constexpr BYTE kCounterDiffers = 9;  // response code
+constexpr BYTE kConfigurationChanged = 9;  // response code
 
 // Styles of questions with OK and Cancel
 constexpr LONG kInformation = 65;
 constexpr LONG kQuestion = 33;
 
-constexpr UINT kFailedText = 840;
+constexpr UINT kTransactionFailedText = 840;
 
-class Methods {
+class MethodRun {
 public:
-    Methods(const DeviceDescription& device, IqoFdtParameterHandler4* dtm) : m_device(device), m_dtm(dtm) {}
+    MethodRun(const DeviceDescription& device, IqoFdtParameterHandler4* dtm, const Method& row)
+        : m_device(device), m_dtm(dtm), m_row(row) {}
 
-    HRESULT mth_Squawk();
-    HRESULT mth_CorrectLage();
-    HRESULT mth_CorrectZeroPoint();
-    HRESULT mth_fehlerspeicher_loeschen();
-    HRESULT mth_geraetezustand_quitieren();
-    HRESULT mth_lbl_messbereich_begin();
-    HRESULT mth_warmstart();
-    HRESULT mth_werkdatenreset();
-    HRESULT mth_configuration_flag_reset();
-    HRESULT ResetPointer(const PointerReset& row);
+    // E_POINTER when the user has to be asked and cannot be.
+    HRESULT Run();
 
 private:
-    CommandOutcome Read(BYTE command, std::string_view request = {});
-    CommandOutcome Write(BYTE command, std::string_view request = {});
-
-    // The parameter that is the content of a write command.
-    DWORD ContentOf(BYTE command) const;
-
-    void Set(DWORD id, LONG value) { SetBothValues(m_dtm, value, id); }
-    void Show(UINT text) { ShowUserMessage(m_dtm, text); }
-    void ReportFailure(UINT text);
-
-    // Runs a method that asks the user before it acts. Others see by a parameter that it runs.
-    template <class Method>
-    HRESULT Confirming(Method method);
+    void RunConfirmed();
+    CommandOutcome Exchange(const Request& request, Service service);
+    bool ReadAll(std::initializer_list<Request> requests);
+    CommandOutcome SendCommand(bool withPresets);
+    CommandOutcome SendAndShow();
+    void Fail();
     bool Confirm(UINT text, LONG style);
-    // Whether the device answers again after a restart.
     bool WaitForRestart();
-    void ForgetReads() { SetParamValueInt(m_dtm, 1, m_device.Tables().signals.forgetReads); }
+    void Show(UINT text) { ShowUserMessage(m_dtm, text); }
 
     const DeviceDescription& m_device;
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
+    const Method& m_row;
 };
 
-// --- Steps ----------------------------------------------------------------------------------------------
+// --- Commands -------------------------------------------------------------------------------------------
 
-CommandOutcome Methods::Read(BYTE command, std::string_view request) {
-    const Command* known = m_device.FindCommand(command, Service::Read);
-    return known ? ReadDevice(m_dtm, known->trigger, request) : CommandOutcome();
+CommandOutcome MethodRun::Exchange(const Request& request, Service service) {
+    const Command* command = m_device.FindCommand(request.command, service);
+    if (!command) return {};
+    const std::string_view data = request.data ? request.data : "";
+    return service == Read ? ReadDevice(m_dtm, command->trigger, data)
+                           : WriteDevice(m_dtm, command->trigger, data);
 }
 
-CommandOutcome Methods::Write(BYTE command, std::string_view request) {
-    const Command* known = m_device.FindCommand(command, Service::Write);
-    return known ? WriteDevice(m_dtm, known->trigger, request) : CommandOutcome();
+bool MethodRun::ReadAll(std::initializer_list<Request> requests) {
+    return std::all_of(requests.begin(), requests.end(),
+                       [&](const Request& request) { return bool{Exchange(request, Read)}; });
 }
 
-DWORD Methods::ContentOf(BYTE command) const {
-    const Command* write = m_device.FindCommand(command, Service::Write);
-    return write && write->fields.size() ? write->fields.begin()->parameters.begin()->first : NO_PARAMETER;
+CommandOutcome MethodRun::SendCommand(bool withPresets) {
+    for (const Request& request : m_row.details.first) {
+        const CommandOutcome outcome = Exchange(request, Read);
+        if (!outcome) return outcome;
+    }
+    for (const Method::Preset& preset : m_row.presets)
+        SetBothValues(m_dtm, withPresets ? preset.value : LONG{0}, preset.parameter);
+    return Exchange(*m_row.command.begin(), Write);
 }
 
-// Tells the user, and acknowledges the status that the failure has left in the device.
-void Methods::ReportFailure(UINT text) {
-    Show(text);
-    Set(kLoopCurrent, 0);
-    if (Read(48)) Write(48);
+CommandOutcome MethodRun::SendAndShow() {
+    const CommandOutcome outcome = SendCommand(true);
+    if (!outcome || !m_row.details.shownMeanwhile) return outcome;
+    const auto log = [&](const char* text) {
+        WriteLogA((std::string("Method ") + m_row.name + ": " + text).c_str());
+    };
+    log("show user message box");
+    const bool shown = SUCCEEDED(ShowUserMessageBox(m_dtm, m_row.details.shownMeanwhile));
+    log(shown ? "user message box is closed" : "error when showing message box");
+    return SendCommand(false);
 }
 
-template <class Method>
-HRESULT Methods::Confirming(Method method) {
-    const DWORD running = m_device.Tables().signals.methodRuns;
-    SetParamValueInt(m_dtm, 1, running);
-    const ScopeExit ended([&] { SetParamValueInt(m_dtm, 0, running); });
-    if (!CComQIPtr<IqoFdtActiveXContainer>(m_dtm)) return E_POINTER;
-    method();
-    return S_OK;
-}
+// --- The user -------------------------------------------------------------------------------------------
 
-bool Methods::Confirm(UINT text, LONG style) {
+bool MethodRun::Confirm(UINT text, LONG style) {
     constexpr LONG kOk = 1;
     const CComQIPtr<IqoFdtActiveXContainer> container(m_dtm);
     LONG answer = 0;
@@ -112,153 +100,85 @@ bool Methods::Confirm(UINT text, LONG style) {
            answer == kOk;
 }
 
-bool Methods::WaitForRestart() {
+void MethodRun::Fail() {
+    constexpr BYTE kAdditionalStatus = 48;
+    Show(m_row.failedText);
+    if (!m_row.details.acknowledges) return;
+    SetBothValues(m_dtm, LONG{0}, kLoopCurrent);
+    if (Exchange({kAdditionalStatus}, Read)) Exchange({kAdditionalStatus}, Write);
+}
+
+// Whether the device answers again.
+bool MethodRun::WaitForRestart() {
     constexpr UINT kWaitText = 835;
     constexpr LONG kSeconds = 8;
+    constexpr BYTE kIdentity = 0;
     ShowProgressCountdown(m_dtm, kSeconds, kWaitText);
-    return static_cast<bool>(Read(0));
+    return bool{Exchange({kIdentity}, Read)};
 }
 
-// --- Methods --------------------------------------------------------------------------------------------
+// --- The method -----------------------------------------------------------------------------------------
 
-// The device shows itself until the user has found it.
-HRESULT Methods::mth_Squawk() {
-    constexpr UINT kLocateText = 814;
-    Set(kSquawk, 1);
-    bool done = static_cast<bool>(Write(152));
-    if (done) {
-        WriteLogA("Method mth_Squawk: show user message box");
-        const bool shown = SUCCEEDED(ShowUserMessageBox(m_dtm, kLocateText));
-        WriteLogA(shown ? "Method mth_Squawk: user message box is closed"
-                        : "Method mth_Squawk: error when showing message box");
-        Set(kSquawk, 0);
-        done = static_cast<bool>(Write(152));
-    }
-    if (!done) Show(kFailedText);
+// While one runs that asks, others see it by a parameter.
+HRESULT MethodRun::Run() {
+    const bool asks = m_row.details.questions.size() || m_row.details.changedText;
+    const DWORD running = asks ? m_device.Tables().signals.methodRuns : 0;
+    if (running) SetParamValueInt(m_dtm, 1, running);
+    const ScopeExit ended([&] {
+        if (running) SetParamValueInt(m_dtm, 0, running);
+    });
+    if (asks && !CComQIPtr<IqoFdtActiveXContainer>(m_dtm)) return E_POINTER;
+    for (const UINT question : m_row.details.questions)
+        if (!Confirm(question, kInformation)) return S_OK;
+    RunConfirmed();
     return S_OK;
 }
 
-// Corrects the error of the mounting position.
-HRESULT Methods::mth_CorrectLage() {
-    constexpr UINT kDoneText = 818, kNotDoneText = 819;
-    constexpr LONG kCorrect = 2;
-    constexpr char kPressure[] = "01";
-    LONG stored = GetParamValueInt(m_dtm, kPositionCorrection);
-    LONG shown = GetOnlineValueInt(m_dtm, kPositionCorrection);
-    CommandOutcome corrected;
+void MethodRun::RunConfirmed() {
+    const Method::Details& details = m_row.details;
+    bool done = false, isFresh = true;
     {
-        // The order is a value of the data set: left there, the next download would give it again.
+        // An order left in the data set would be given again by the next download.
+        struct Order {
+            DWORD parameter;
+            LONG order, stored, shown;
+        };
+        std::vector<Order> orders;
+        for (const auto& [id, value, isOrder] : m_row.presets)
+            if (isOrder)
+                orders.push_back({id, value, GetParamValueInt(m_dtm, id), GetOnlineValueInt(m_dtm, id)});
         const ScopeExit takeBack([&] {
-            SetParamValueInt(m_dtm, stored, kPositionCorrection);
-            SetOnlineValueInt(m_dtm, shown, kPositionCorrection);
+            for (auto& [id, order, stored, shown] : orders) {
+                const LONG told = GetOnlineValueInt(m_dtm, id);
+                if (done && isFresh && told != order) stored = shown = told;
+                SetParamValueInt(m_dtm, stored, id);
+                SetOnlineValueInt(m_dtm, shown, id);
+            }
         });
-        Set(kPositionCorrection, kCorrect);
-        corrected = Write(128, kPressure);
-        if (corrected && Read(129, kPressure)) {
-            const LONG mode = GetOnlineValueInt(m_dtm, kPositionCorrection);
-            if (mode == 0 || mode == 1) stored = shown = mode;
+
+        if (details.followsPage) {
+            done = GetParamValueInt(m_dtm, kResponseCode) == 0;
+        } else {
+            CommandOutcome outcome = SendAndShow();
+            if (details.changedText && outcome.kind == CommandOutcome::Refused &&
+                outcome.code == kConfigurationChanged) {
+                if (!Confirm(details.changedText, kQuestion)) return;
+                outcome = SendAndShow();
+            }
+            done = bool{outcome};
         }
+        if (done) isFresh = ReadAll(m_row.reads);
     }
-    if (corrected)
-        Show(kDoneText);
-    else
-        ReportFailure(kNotDoneText);
-    return S_OK;
-}
-
-HRESULT Methods::mth_CorrectZeroPoint() {
-    constexpr UINT kDoneText = 817, kNotDoneText = 816;
-    Set(kDeviceVariable, 0);
-    if (Write(193, "01010700000000"))
-        Show(kDoneText);
-    else
-        ReportFailure(kNotDoneText);
-    return S_OK;
-}
-
-// Clears the error memory.
-HRESULT Methods::mth_fehlerspeicher_loeschen() {
-    Set(kClearErrorMemory, 0);
-    if (!Write(149) || !Read(148)) Show(kFailedText);
-    return S_OK;
-}
-
-// Acknowledges the device status: what was read is written back.
-HRESULT Methods::mth_geraetezustand_quitieren() {
-    if (!Read(48) || !Write(48)) Show(kFailedText);
-    return S_OK;
-}
-
-// Reads the range again after the page has changed one of its ends.
-HRESULT Methods::mth_lbl_messbereich_begin() {
-    const bool changed = GetParamValueInt(m_dtm, kResponseCode) == 0;
-    if (!changed || !Read(146, "0003") || !Read(146, "0004") || !Read(15)) Show(kFailedText);
-    return S_OK;
-}
-
-HRESULT Methods::mth_warmstart() {
-    constexpr UINT kAskText = 833, kNotDoneText = 834, kDoneText = 836;
-    return Confirming([&] {
-        if (!Confirm(kAskText, kInformation)) return;
-        if (!Write(42) || !WaitForRestart()) return ReportFailure(kNotDoneText);
-        Show(kDoneText);
-        ForgetReads();
+    // Whatever follows: the device may have other values now.
+    const ScopeExit forget([&, hasRestarted = done && details.restarts] {
+        if (hasRestarted) SetParamValueInt(m_dtm, 1, m_device.Tables().signals.forgetReads);
     });
+    if (done && details.restarts) done = WaitForRestart();
+    if (done && m_row.doneText) Show(m_row.doneText);
+    if (!done) Fail();
+    if (!done && details.readsAnyway) isFresh = ReadAll(m_row.reads);
+    if (!isFresh) Show(kTransactionFailedText);
 }
-
-// Back to the factory's settings.
-HRESULT Methods::mth_werkdatenreset() {
-    constexpr UINT kAskText = 837, kAskAgainText = 838, kDoneText = 839;
-    return Confirming([&] {
-        if (!Confirm(kAskText, kInformation) || !Confirm(kAskAgainText, kInformation)) return;
-        Set(ContentOf(183), 0);
-        if (!Write(183)) return ReportFailure(kFailedText);
-        const ScopeExit forget([&] { ForgetReads(); });  // whatever follows: the device has other values now
-        if (!WaitForRestart()) return ReportFailure(kFailedText);
-        Show(kDoneText);
-    });
-}
-
-// The device forgets that its configuration was changed, unless that happened after its counter was read.
-HRESULT Methods::mth_configuration_flag_reset() {
-    constexpr UINT kDifferentText = 841;
-    const auto reset = [&] {
-        const CommandOutcome counter = Read(0);
-        return counter ? Write(38) : counter;
-    };
-    return Confirming([&] {
-        CommandOutcome outcome = reset();
-        if (outcome.kind == CommandOutcome::Refused && outcome.code == kCounterDiffers) {
-            if (!Confirm(kDifferentText, kQuestion)) return;
-            outcome = reset();
-        }
-        if (!outcome) ReportFailure(kFailedText);
-    });
-}
-
-// The minimum and maximum begin anew.
-HRESULT Methods::ResetPointer(const PointerReset& row) {
-    Set(ContentOf(133), ReadNumber<LONG>(std::string_view(row.selector), 16));
-    if (!Write(133)) ReportFailure(row.failureText);
-    Read(132, row.selector);
-    return S_OK;
-}
-
-constexpr struct {
-    std::string_view name;
-    HRESULT (Methods::*run)();
-} kMethods[] = {
-    {"mth_Squawk", &Methods::mth_Squawk},
-    {"mth_CorrectLage", &Methods::mth_CorrectLage},
-    {"mth_CorrectZeroPoint", &Methods::mth_CorrectZeroPoint},
-    {"mth_fehlerspeicher_loeschen", &Methods::mth_fehlerspeicher_loeschen},
-    {"mth_geraetezustand_quitieren", &Methods::mth_geraetezustand_quitieren},
-    {"mth_lbl_messbereich_begin", &Methods::mth_lbl_messbereich_begin},
-    {"mth_lbl_messbereich_end", &Methods::mth_lbl_messbereich_begin},
-    {"mth_warmstart", &Methods::mth_warmstart},
-    {"mth_werkdatenreset", &Methods::mth_werkdatenreset},
-    {"mth_configuration_flag_reset", &Methods::mth_configuration_flag_reset},
-};
 
 }  // namespace
 
@@ -266,12 +186,10 @@ HRESULT RunDeviceMethod(const DeviceDescription& device, IqoFdtParameterHandler4
                         std::string_view name) {
     if (!dtm) return E_POINTER;
     return Guarded([&] {
-        Methods methods(device, dtm);
-        for (const auto& method : kMethods)
-            if (method.name == name) return (methods.*method.run)();
-        for (const PointerReset& row : device.Tables().pointerResets)
-            if (row.method == name && Applies(row.when, ViewDataSet(device, dtm), false))
-                return methods.ResetPointer(row);
+        const DataSetView view = ViewDataSet(device, dtm);
+        for (const Method& row : device.Tables().methods)
+            if (row.name == name && Applies(row.details.when, view, false))
+                return MethodRun(device, dtm, row).Run();
         return E_INVALIDARG;
     });
 }

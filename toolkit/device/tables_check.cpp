@@ -55,10 +55,7 @@ public:
         if (m_tables.deviceState.item)
             Expect({m_tables.deviceState.item, m_tables.deviceState.status}, "device state");
 
-        for (const PointerReset& row : m_tables.pointerResets) {
-            ExpectText(row.failureText, row.method);
-            CheckWhen(row.when, row.method);
-        }
+        for (const Method& row : m_tables.methods) CheckMethod(row);
 
         CheckPagesAndRules();
         for (const Variant& variant : m_tables.variants) CheckVariant(variant);
@@ -231,6 +228,20 @@ private:
             CheckWhen(row.when, "named choices");
             for (const auto& [value, text] : row.choices) ExpectText(text, "named choices");
         }
+    }
+
+    void CheckMethod(const Method& row) {
+        const std::string where = row.name;
+        for (const Method::Preset& preset : row.presets) Expect({preset.parameter}, where);
+        if (row.command.size() != (row.details.followsPage ? 0u : 1u)) Fault(where + ": its command");
+        CheckRequests(row.command, Write, where);
+        CheckRequests(row.reads, Read, where);
+        CheckRequests(row.details.first, Read, where);
+        CheckWhen(row.details.when, where);
+        ExpectText(row.failedText, where);
+        for (const UINT text : {row.doneText, row.details.changedText, row.details.shownMeanwhile})
+            if (text) ExpectText(text, where);
+        for (const UINT text : row.details.questions) ExpectText(text, where);
     }
 
     void CheckVariant(const Variant& variant) {

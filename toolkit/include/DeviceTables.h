@@ -400,12 +400,36 @@ struct Function {
     bool printable;
 };
 
-// A method of the device description that resets a minimum/maximum pointer and reads it again.
-struct PointerReset {
-    const char* method;
-    const char* selector;  // request data of both commands
-    UINT failureText;
-    When when;
+// What a button of the pages does with the device: asks the user, sets parameters, sends a command and reads
+// what that has changed. The user is told when it failed, and of success where nothing else shows it.
+struct Method {
+    struct Preset {
+        DWORD parameter;
+        LONG value;
+        bool isOrder =
+            false;  // no setting: afterwards the parameter has what the device tells, or its old value
+    };
+    struct Details {
+        When when;                              // the first row of the name that applies counts
+        std::initializer_list<UINT> questions;  // each to be answered with OK
+        std::initializer_list<Request> first;   // read before the command, which fails with them
+        UINT changedText;  // asks for OK to send it once more when the device has been changed since it was
+                           // read
+        UINT shownMeanwhile;  // while this text is shown the presets hold; then they are 0 and it is sent
+                              // again
+        bool followsPage;     // the page has sent the command: goes on only when that was accepted
+        bool restarts;        // the device restarts, and everything is read again
+        bool readsAnyway;     // also after a failure
+        bool acknowledges;    // a failure leaves a status in the device, which is acknowledged
+    };
+
+    const char* name;
+    std::initializer_list<Preset> presets;
+    std::initializer_list<Request> command;  // one or, with followsPage, none
+    std::initializer_list<Request> reads;
+    UINT doneText;  // 0: none
+    UINT failedText;
+    Details details;
 };
 
 // What a response code of the device means, for these commands or, without any, for the others.
@@ -450,7 +474,8 @@ struct DeviceState {
 
 // The rows of one kind, joined from several tables: those that the transmitters share, then the library's
 // own. Rows of a later table replace all earlier ones of the same key: a parameter's id, a command and its
-// direction, the source of relations. Rows of parameter 0, which the library does not have, are left out.
+// direction, the source of relations, a method's name. Rows of parameter 0, which the library does not have,
+// are left out.
 template <class Row>
 class Joined {
 public:
@@ -499,7 +524,7 @@ struct DeviceTables {
     std::span<const Variant> variants;
     std::initializer_list<NamedChoices> namedChoices;
 
-    std::span<const PointerReset> pointerResets;
+    Joined<Method> methods;
     std::span<const Function> functions;
     Joined<ResourceString> texts;
     std::span<const ResourceData> documents;
