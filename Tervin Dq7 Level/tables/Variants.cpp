@@ -63,6 +63,17 @@ constexpr Relation kPressureRelations[] = {
 
 constexpr When WithoutDisplay{AnyVariant, {{211, {0}}}};
 
+// Which quantity the output follows
+constexpr When OfPressure{AnyVariant, {{10208, {0}}}};
+constexpr When OfHeight{AnyVariant, {{10208, {2}}}};
+constexpr When OfVolume{AnyVariant, {{10208, {3}}}};
+constexpr When OfWeight{AnyVariant, {{10208, {4}}}};
+
+// What the device does not measure has no minimum and maximum.
+constexpr When WithStaticPressure{AnyVariant, {{263, {3}}}};
+constexpr When WithSealTemperature{AnyVariant, {{10226, {1}}}};
+
+// Of values that the device tells in several commands, those that uploads read.
 constexpr DocumentGroup kLevelDocumentation[] = {
     {900, 0},
     {901, 1, {826, 829, 845, 842, 846, 847}},
@@ -75,7 +86,10 @@ constexpr DocumentGroup kLevelDocumentation[] = {
     {963, 0},
     {904, 1, {263, 897, 265, 298}},
     {905, 2, {897, 296, 294, 297}},
-    {906, 1, {10208, 10160, 10159, 10163, 10162, 10166, 10165, 278, 277, 271, 268, 858}},
+    {906, 1, {10208, 10267, 10266, 271, 268, 858}, OfPressure},
+    {906, 1, {10208, 10269, 10268, 271, 268, 858}, OfHeight},
+    {906, 1, {10208, 10271, 10270, 271, 268, 858}, OfVolume},
+    {906, 1, {10208, 10273, 10272, 271, 268, 858}, OfWeight},
     {911, 0},
     {912, 1, {303, 304, 200, 204}},
     {913, 0},
@@ -83,9 +97,9 @@ constexpr DocumentGroup kLevelDocumentation[] = {
     {995, 1, {10183, 10184}},
     {996, 1, {10186, 10187}},
     {914, 1, {207, 208}},
-    {997, 1, {10192, 10193}},
+    {997, 1, {10192, 10193}, WithStaticPressure},
     {915, 1, {210, 209}},
-    {998, 1, {10189, 10190}},
+    {998, 1, {10189, 10190}, WithSealTemperature},
     {916, 1, {247}},
     {917, 1, {249, 253, 254}},
     {918, 0, {817, 818, 841, 757, 279, 822}},
@@ -111,14 +125,14 @@ constexpr DocumentGroup kPressureDocumentation[] = {
     {909, 2, {345}, {}, {348, 412}, 345, {6300, 6400}},
     {904, 1, {263, 897, 265, 298}},
     {905, 2, {897, 296, 294, 297}},
-    {906, 1, {10208, 278, 277, 271, 268, 858}},
+    {906, 1, {10208, 10267, 10266, 271, 268, 858}},
     {911, 0},
     {912, 1, {303, 304, 200, 204}},
     {913, 0},
     {914, 1, {207, 208}},
-    {997, 1, {10192, 10193}},
+    {997, 1, {10192, 10193}, WithStaticPressure},
     {915, 1, {210, 209}},
-    {998, 1, {10189, 10190}},
+    {998, 1, {10189, 10190}, WithSealTemperature},
     {916, 1, {247}},
     {917, 1, {249, 253, 254}},
     {918, 0, {817, 818, 841, 757, 279, 822}},
