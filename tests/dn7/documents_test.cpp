@@ -13,16 +13,6 @@ using testing::StartsWith;
 
 class DeviceDocuments : public Dn7Test {
 protected:
-    void SetFileSetting(const char* name, std::string_view value) {
-        HKEY key = nullptr;
-        RegCreateKeyExA(HKEY_LOCAL_MACHINE, "Software\\KEMRA\\Tervin Dn7/Dv7 DTM\\Files", 0, nullptr, 0,
-                        KEY_WRITE, nullptr, &key, nullptr);
-        const std::string text(value);
-        RegSetValueExA(key, name, 0, REG_SZ, reinterpret_cast<const BYTE*>(text.c_str()),
-                       static_cast<DWORD>(text.size() + 1));
-        RegCloseKey(key);
-    }
-
     // The texts that the query finds in a document, which must be valid.
     std::vector<std::string> Texts(const CComBSTR& document, const char16_t* query) {
         CComPtr<IXMLDOMDocument2> loaded;
@@ -61,7 +51,7 @@ protected:
 };
 
 TEST_F(DeviceDocuments, InformationNamesBothDeviceTypes) {
-    SetFileSetting("IconPath", "C:\\R&D");
+    SetFileSetting("Tervin Dn7/Dv7 DTM", "IconPath", "C:\\R&D");
     for (const bool frame121 : {false, true}) {
         dtm = DtmInstance(CLSID_Tervin_Dn7, frame, u"P1");
         ASSERT_TRUE(dtm.Create() && dtm.InitNew() && (frame121 ? dtm.Environment2() : dtm.Environment()));
@@ -98,7 +88,7 @@ TEST_F(DeviceDocuments, InformationSurvivesAFaultyTranslationFile) {
 TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     Configure();
     Document(2, S_FALSE);  // nothing is installed
-    SetFileSetting("IconPath", "C:\\R&D");
+    SetFileSetting("Tervin Dn7/Dv7 DTM", "IconPath", "C:\\R&D");
     CComBSTR document = Document(2);
     EXPECT_THAT(Texts(document, u"//GraphicReference/@path"), ElementsAre("C:\\R&D\\Device.bmp"));
     EXPECT_THAT(Texts(document, u"/FDT/DocumentVariables/DocumentVariables/@fdt:name"),
@@ -149,7 +139,7 @@ TEST_F(DeviceDocuments, NewDataSetIsValid) {
 
 TEST_F(DeviceDocuments, DocumentationOfADv7HasNoVariables) {
     Configure(kDv7);
-    SetFileSetting("LoggingPath", "");
+    SetFileSetting("Tervin Dn7/Dv7 DTM", "LoggingPath", "");
     const CComBSTR document = Document(2);
     EXPECT_THAT(Texts(document, u"//DocumentVariables/@fdt:name"), ElementsAre("Device Parameters"));
     EXPECT_THAT(Texts(document, u"//GraphicReference/@path"), ElementsAre(" "));
