@@ -43,7 +43,7 @@ const tables::DeviceTables& Tables() {
         .variants = Variants(),
         .namedChoices = {{862, {{0, 6870}, {4, 6871}}, NotPressure}, {991, {{0, 6872}}, Pressure}},
 
-        .pointerResets = PointerResets(),
+        .methods = {family::Methods(), Methods()},
         .functions = family::Functions(),
         .texts = {family::Texts(), Texts()},
         .documents = Documents(),

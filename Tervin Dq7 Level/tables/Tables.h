@@ -37,7 +37,7 @@ std::span<const tables::Rule> AvailableParameters();
 std::span<const tables::Rule> EditableParameters();
 
 std::span<const tables::Variant> Variants();
-std::span<const tables::PointerReset> PointerResets();
+std::span<const tables::Method> Methods();
 
 std::span<const ResourceString> Texts();
 std::span<const ResourceData> Documents();

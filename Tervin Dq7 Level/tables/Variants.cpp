@@ -160,25 +160,12 @@ constexpr Variant kVariants[] = {
      .relations = kPressureRelations,
      .documentation = kPressureDocumentation},
 };
-
-constexpr PointerReset kPointerResets[] = {
-    {"pressure_pointer_reset", "00", 926},
-    {"temperature_pointer_reset", "01", 1025},
-    {"height_pointer_reset", "02", 1026},
-    {"volume_pointer_reset", "03", 1027},
-    {"weight_pointer_reset", "04", 1028},
-    {"atcTemperature_pointer_reset", "05", 1029},
-};
 // clang-format on
 
 }  // namespace
 
 std::span<const Variant> Variants() {
     return kVariants;
-}
-
-std::span<const PointerReset> PointerResets() {
-    return kPointerResets;
 }
 
 }  // namespace level

@@ -28,6 +28,13 @@ BYTE FixCurrentAt(const Call& call, float current) {
     return kSuccess;
 }
 
+// The sensor shows `value`, once its position is corrected.
+void Adjust(const Call& call, double value) {
+    if (call.memory.Has(call.subject + ".correction") && call.memory.Number(call.subject + ".correction"))
+        value += call.memory.Number(call.subject + ".offset");
+    call.process.Settle(call.subject, value);
+}
+
 BYTE TrimCurrent(const Call& call, float point) {
     const float measured = RealFromBytes(call.request.subspan(2));
     if (call.memory.Number("loop.fixed") != point) return kWrongCurrentMode;
@@ -114,9 +121,12 @@ BYTE TrimSensor(Call& call) {
     double value = 0;
     if ((point != 1 && point != 2) || !QuantityAt(call, 2, &value)) return kInvalidSelection;
     call.memory.SetNumber(call.subject + (point == 1 ? ".lowerTrim" : ".upperTrim"), value);
-    if (call.memory.Has(call.subject + ".correction") && call.memory.Number(call.subject + ".correction"))
-        value += call.memory.Number(call.subject + ".offset");
-    call.process.Settle(call.subject, value);
+    Adjust(call, value);
+    return kSuccess;
+}
+
+BYTE SetToZero(Call& call) {
+    Adjust(call, 0);
     return kSuccess;
 }
 

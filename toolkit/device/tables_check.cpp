@@ -4,6 +4,7 @@
 #include <set>
 
 #include "toolkit/include/DeviceRules.h"
+#include "toolkit/include/ToolkitMessages.h"
 
 using namespace tables;
 
@@ -77,10 +78,9 @@ private:
         ForEachId(list, [&](DWORD id) { Expect({id}, where); });
     }
     void ExpectText(UINT id, const std::string& where) {
-        if (std::none_of(m_tables.texts.begin(), m_tables.texts.end(),
-                         [&](const ResourceString& text) { return text.id == id; })) {
+        const auto isIt = [&](const ResourceString& text) { return text.id == id; };
+        if (std::ranges::none_of(m_tables.texts, isIt) && std::ranges::none_of(EngineTexts(), isIt))
             Fault(where + ": text", id, "does not exist");
-        }
     }
     void CheckWhen(const When& when, const std::string& where) {
         for (const Condition& condition : when.conditions) Expect({condition.parameter}, where);

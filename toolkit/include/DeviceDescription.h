@@ -55,7 +55,8 @@ public:
         BYTE bits = 0;
 
         DWORD BitOffset() const { return 8u * byte + bit; }
-        DWORD BitLength() const { return 8u * bytes + bits; }
+        // Some bit fields name their byte, too.
+        DWORD BitLength() const { return bits ? bits : 8u * bytes; }
     };
     const Address& AddressOf(DWORD id, tables::Service service, tables::Variants variant) const;
 

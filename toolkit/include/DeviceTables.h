@@ -189,7 +189,7 @@ enum Service : BYTE { Read, Write };
 struct Field {
     struct Details {
         BYTE bit;                 // a bit field, counted from the least significant bit of the byte
-        BYTE bits;                // its length; comes on top of the bytes
+        BYTE bits;                // its length, whatever the bytes say
         const char* transaction;  // the addresses name this transaction
         BYTE length;              // and this commandLength instead of the command's
     };
