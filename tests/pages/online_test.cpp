@@ -74,6 +74,15 @@ TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
     EXPECT_EQ(page.object->Apply(), E_FAIL);
     EXPECT_THAT(page.site->writes, IsEmpty());
     EXPECT_TRUE(page.IsDirty());
+
+    // What the device tells when it is there again comes while the page is still locked.
+    SetOnlineValueString(parameters, u"THIRD", kTag);
+    page.site->notices.clear();
+    events->SetDTMState(dsONLINE);
+    WaitFor(page, kReadingEnded);
+    EXPECT_EQ(page.Text(kTagField), "PT-7");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(Shown(kTag), "PT-7");
 }
 
 // The device still measures in the old unit when the page is applied, and the command carries both.

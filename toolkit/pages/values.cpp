@@ -115,7 +115,7 @@ DWORD DevicePage::GetParamStatus(DWORD id) const {
 void DevicePage::ShowValue(DWORD id, const CComVariant& value, bool stored) {
     const size_t index = GetParamIndex(id);
     if (index == kNone) return;
-    if (m_entries[index].IsTyped() && m_entries[index].Has(PS_MODIFIABLE)) {
+    if (m_entries[index].IsTyped() && m_entries[index].CanChange()) {
         ValidateValueByID(id);
         return;
     }
