@@ -15,9 +15,9 @@ public:
         static BenchFrame frame;
         return frame;
     }
+    // At the end of the program, when the thread has already given up its apartment.
     ~BenchFrame() {
-        container.Release();
-        CoUninitialize();
+        container.Detach();
         std::filesystem::remove_all(m_root);
     }
 

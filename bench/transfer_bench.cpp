@@ -5,40 +5,11 @@
 
 #include <ctime>
 
-#include "bench/bench_frame.h"
-#include "frame/Hex.h"
-#include "frame/transmitters/Transmitter.h"
-#include "tests/toolkit/fixtures/ScriptedChannel.h"
-#include "toolkit/include/interfaces/Dtm.h"
+#include "bench/connected.h"
 
 namespace {
 
 constexpr double kLineTimePerExchange = 0.4;  // seconds, on a real line
-
-// A DTM that is online with a simulated Dn7.
-struct Connected {
-    Connected() : dtm(BenchFrame::Get().Instances(1).front()), channel(ScriptedChannel::Create()) {
-        channel->answer = [this](int command, const std::string& data) {
-            ++exchanges;
-            return HexFromBytes(device->Execute(static_cast<BYTE>(command), BytesFromHex(data)).data);
-        };
-        done = dtm.CreateConfigured() && dtm.As<IDtmOnlineHold>()->HoldOnline() == S_OK &&
-               dtm.SetCommunication(channel);
-    }
-    ~Connected() {
-        VARIANT_BOOL released = VARIANT_FALSE;
-        dtm.dtm->PrepareToReleaseCommunication(&released);
-        BenchFrame::Get().container->WaitFor("OnPreparedToReleaseCommunication");
-        dtm.ReleaseCommunication();
-        dtm.PrepareToRelease();
-    }
-
-    DtmInstance dtm;
-    CComPtr<ScriptedChannel> channel;
-    std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
-    int exchanges = 0;
-    bool done = false;
-};
 
 using TransferRequest = HRESULT (IDtmOnlineParameter::*)(BSTR, BSTR, VARIANT_BOOL*);
 
