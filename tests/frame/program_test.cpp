@@ -28,9 +28,10 @@ protected:
     Outcome Run(const std::string& arguments, const std::string& input = "",
                 const std::string& after = "") const {
         std::ofstream(m_folder / "input") << input;
-        const std::string command = "cd '" + m_folder.string() + "' && export DISPLAY=:4711 PLATFORM_ROOT='" +
-                                    (m_folder / "platform").string() +
-                                    "' && exec 2>&1 && '" FRAME_PROGRAM "' " + arguments + " <input" + after;
+        const std::string command = "cd '" + m_folder.string() +
+                                    "' || exit; export DISPLAY=:4711 PLATFORM_ROOT='" +
+                                    (m_folder / "platform").string() + "'; exec 2>&1; '" FRAME_PROGRAM "' " +
+                                    arguments + " <input" + after;
         FILE* pipe = popen(command.c_str(), "r");
         std::string output;
         char part[4096];
@@ -79,12 +80,14 @@ TEST_F(Program, SaysWhatIsWrong) {
 
 // The connection is never answered: without an end the upload would wait for minutes.
 TEST_F(Program, CancelsWhatRuns) {
-    const Outcome outcome = Run("-",
-                                "register TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n"
-                                "line-connect silence\nconnect\nupload\nsay \"after it\"",
-                                " & sleep 2; kill -INT $!; wait $!");
+    const Outcome outcome =
+        Run("-",
+            "transcript calls\nregister TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n"
+            "line-connect silence\nconnect\nupload\nsay \"after it\"",
+            " & for i in $(seq 300); do grep -q ConnectRequest calls && break; sleep 0.1; done; kill -INT "
+            "$!; wait $!");
     EXPECT_EQ(outcome.exitCode, 1);
-    EXPECT_THAT(outcome.output, testing::HasSubstr("standard input:5: P1: cancelled"));
+    EXPECT_THAT(outcome.output, testing::HasSubstr("standard input:6: P1: cancelled"));
     EXPECT_THAT(outcome.output, testing::Not(testing::HasSubstr("after it")));
 }
 
