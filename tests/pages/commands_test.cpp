@@ -138,7 +138,7 @@ TEST_F(CommandPages, SayWhatIsSimulated) {
     const Page page = OpenOnline("menu_s_drucksimulation");
     page.Type(6059, "1");
     Click(page, 4368);
-    EXPECT_THAT(frame->Take(), testing::Contains(testing::HasSubstr("Pressure is set to  1.000 bar.")));
+    EXPECT_THAT(frame->Take(), testing::Contains(testing::HasSubstr("Pressure is set to 1.000 bar.")));
 }
 
 TEST_F(CommandPages, EndTheTrimAtOnceWhileAStepWaits) {

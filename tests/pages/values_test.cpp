@@ -41,10 +41,10 @@ TEST_F(ValuePages, DrawABarBetweenItsOwnEnds) {
     Answer(kTemperature, 21);
     Answer(338, -40);
     Answer(337, 85);
-    EXPECT_THAT(Drawn(pressure, kPressureBar), ElementsAre("2.500", "0.000", "10.000"));
-    EXPECT_THAT(Drawn(temperature, kTemperatureBar), ElementsAre("21.0", "-40.0", "85.0"));
+    EXPECT_THAT(Drawn(pressure, kPressureBar), ElementsAre("2.500 bar", "0.000", "10.000"));
+    EXPECT_THAT(Drawn(temperature, kTemperatureBar), ElementsAre("21.0 °C", "-40.0", "85.0"));
     SetOnlineValueInt(parameters, 1, kDecimals);
-    EXPECT_THAT(Drawn(pressure, kPressureBar), ElementsAre("2.5", "0.0", "10.0"));
+    EXPECT_THAT(Drawn(pressure, kPressureBar), ElementsAre("2.5 bar", "0.0", "10.0"));
 }
 
 // Its sensor's limits arrive as those of the pressure.
@@ -55,7 +55,7 @@ TEST_F(ValuePages, ShowTheTemperaturesOfADv7BetweenItsLimits) {
     Answer(kTemperature, 21);
     Answer(kPressureLsl, -50);
     Answer(kPressureUsl, 400);
-    EXPECT_THAT(Drawn(bars, kBar), ElementsAre("21.00", "-50.00", "400.00"));
+    EXPECT_THAT(Drawn(bars, kBar), ElementsAre("21.00 °C", "-50.00", "400.00"));
     EXPECT_THAT(Drawn(chart, kChart), Contains("400"));
 }
 
