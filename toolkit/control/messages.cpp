@@ -7,6 +7,7 @@
 #include "toolkit/include/LibraryPages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -26,6 +27,7 @@ enum Message : DWORD {
 constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
 constexpr DWORD kDevice = 990, kDeviceKind = 991, kProgress = 894, kDataSetState = 895;
 constexpr LONG kModified = 2;
+constexpr ULONG kFunctionCall = 1, kParameterIds = 16;  // kinds of information
 
 }  // namespace
 
@@ -222,24 +224,33 @@ HRESULT Control::AnswerTranslation(void* object, REFIID iid, void** out, DWORD_P
 // --- What the DTM asks ------------------------------------------------------------------------------------
 
 HRESULT Control::GetActiveXInformation(VARIANT kind, VARIANT* info) {
-    constexpr ULONG kFunctionCall = 1, kParameterIds = 16;
     if (!info) return E_POINTER;
     return Guarded([&]() -> HRESULT {
         CComVariant number;
         const HRESULT result = number.ChangeType(VT_UI4, &kind);
         if (FAILED(result)) return result;
         if (number.ulVal == kFunctionCall) return CComVariant(m_functionCall).Detach(info);
-        if (number.ulVal != kParameterIds) return S_FALSE;
-        std::vector<ULONG> ids{kDevice, kDeviceKind, Tables().signals.methodRuns};
-        for (const pages::PageEntry& entry : m_pageList)
-            if (entry.position >= 0)
-                for (const pages::ParamRow& row : PageModel(m_profile, entry).params) ids.push_back(row.id);
-        CComVariant list;
-        list.parray = SafeArrayCreateVector(VT_UI4, 0, static_cast<ULONG>(ids.size()));
-        if (!list.parray) return E_FAIL;
-        list.vt = VT_ARRAY | VT_UI4;
-        for (LONG i = 0; i < static_cast<LONG>(ids.size()); ++i)
-            SafeArrayPutElement(list.parray, &i, &ids[static_cast<size_t>(i)]);
-        return list.Detach(info);
+        return number.ulVal == kParameterIds ? ListParameters(info) : S_FALSE;
     });
+}
+
+// Its own and those of all pages, which need not be open for that.
+HRESULT Control::ListParameters(VARIANT* list) const {
+    std::vector<ULONG> ids{kDevice, kDeviceKind, Tables().signals.methodRuns};
+    for (const CLSID& id : PageClasses()) {
+        CComPtr<IqoFdtActiveXInfo> page;
+        CComVariant members;
+        if (FAILED(page.CoCreateInstance(id)) ||
+            FAILED(page->GetActiveXInformation(CComVariant(kParameterIds), &members)))
+            continue;
+        const ArrayElements<ULONG> elements(members, VT_UI4);
+        ids.insert(ids.end(), elements.begin(), elements.end());
+    }
+    CComVariant all;
+    all.parray = SafeArrayCreateVector(VT_UI4, 0, static_cast<ULONG>(ids.size()));
+    if (!all.parray) return E_FAIL;
+    all.vt = VT_ARRAY | VT_UI4;
+    for (LONG i = 0; i < static_cast<LONG>(ids.size()); ++i)
+        SafeArrayPutElement(all.parray, &i, &ids[static_cast<size_t>(i)]);
+    return all.Detach(list);
 }

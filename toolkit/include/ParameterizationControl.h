@@ -6,7 +6,7 @@
 //     class COnlineParameterize : public ParameterizationControl,
 //                                 public CComCoClass<COnlineParameterize, &CLSID_OnlineParameterize> {
 //     public:
-//         COnlineParameterize() : ParameterizationControl(dn7::Profile(), dn7::PageList()) {}
+//         COnlineParameterize() : ParameterizationControl(dn7::Profile(), dn7::PageClasses()) {}
 //     };
 //
 // Pages show and check values and know what was changed. The control opens them, has them apply what they
@@ -209,6 +209,7 @@ private:
     void AskForReading();
     HRESULT OnParameterMessage(const VARIANT& data, bool stored);
     void SetDataSetState(LONG state);
+    HRESULT ListParameters(VARIANT* list) const;
 
     void SetStatus(LONG field, LONG value);
     void ShowMode();
