@@ -11,7 +11,7 @@ std::optional<double> NumberOf(const VARIANT& value) {
 }
 
 Marks MarksOf(double minimum, double maximum) {
-    constexpr int kMostSteps = 7;
+    constexpr int kMostSteps = 8;
     const double least = (maximum - minimum) / kMostSteps;
     const double power = std::pow(10, std::floor(std::log10(least)));
     const int digit = least <= power ? 1 : least <= 2 * power ? 2 : least <= 5 * power ? 5 : 10;
