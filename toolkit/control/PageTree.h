@@ -19,6 +19,8 @@ public:
     struct Entry {
         int page;
         std::u16string title;
+
+        bool operator==(const Entry&) const = default;
     };
     // What the pages' data are like; a folder shows the worst below it.
     enum State { Unchanged, Modified, Invalid };
@@ -31,7 +33,8 @@ public:
     void CreateIn(HWND parent, HINSTANCE pictures);
     HWND Window() const { return m_window; }
 
-    // Builds the tree anew. Folders that the user has opened are open again. Selects nothing.
+    // Builds the tree anew. Folders that the user has opened are open again. Selects nothing. A tree that stays
+    // the same is left alone, since a click on one of its items may be on its way.
     void Show(const std::vector<Entry>& entries);
     bool IsBuilding() const { return m_building; }
 
@@ -62,6 +65,7 @@ private:
 
     HWND m_window = nullptr;
     HIMAGELIST m_pictures = nullptr;
+    std::vector<Entry> m_entries;
     std::vector<Item> m_items;  // parents first
     // Pages whose folder of that level is open: titles change with the language, pages stay.
     std::set<std::pair<int, int>> m_opened;

@@ -44,6 +44,8 @@ void PageTree::CreateIn(HWND parent, HINSTANCE module) {
 // --- Building ---------------------------------------------------------------------------------------------
 
 void PageTree::Show(const std::vector<Entry>& entries) {
+    if (entries == m_entries) return;
+    m_entries = entries;
     const ScopedValue building(m_building, true);
     SendMessageA(m_window, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(TVI_ROOT));
     m_items.clear();
