@@ -66,7 +66,7 @@ const tables::DeviceTables& Tables() {
             10140, 10139, 10272, 10273, 10241, 10165, 10166, 10186, 10187, 10204, 10265, 10192, 10193},
         // clang-format on
 
-        .uploadReadsIdentity = true,
+        .transfersReadIdentity = true,
         .downloadAsksUser = true,
         .openingForgetsReads = true,
         .itemAnswersFromWorker = true,

@@ -2,6 +2,7 @@
 
 #include "tests/device/testlibrary/MeterDtm.h"
 #include "tests/toolkit/fixtures/LibraryTest.h"
+#include "toolkit/include/DeviceMethods.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -28,7 +29,7 @@ protected:
                 return total;
             case 204:
                 total = "00000000";
-                return "";
+                return data;
         }
         return std::nullopt;
     }
@@ -75,4 +76,18 @@ TEST_F(Meter, TellsLiveValuesThatItHas) {
     EXPECT_THAT(requests, IsSupersetOf({"202/01", "202/02"}));
     EXPECT_EQ(GetOnlineValueInt(parameters, METER_TEMPERATURE), 21);
     subscribe({});
+}
+
+TEST_F(Meter, DoesWhatAMethodSays) {
+    Connect();
+    EXPECT_EQ(RunDeviceMethod(MeterDescription(), parameters, "reset"), S_OK);
+    EXPECT_THAT(requests, ElementsAre("204/3FC00000", "203"));
+    EXPECT_EQ(GetOnlineValueInt(parameters, METER_TOTAL), 0);
+    EXPECT_THAT(TakeMessages(), ElementsAre(2));
+
+    silent = {204};
+    PlatformClock::SetSpeed(100);
+    EXPECT_EQ(RunDeviceMethod(MeterDescription(), parameters, "reset"), S_OK);
+    EXPECT_THAT(TakeMessages(), ElementsAre(3));
+    PlatformClock::SetSpeed(1);
 }

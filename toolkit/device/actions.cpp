@@ -99,7 +99,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         const ArrivingTransfer arriving(*this, invokeId);
         const auto hold = std::make_shared<OnlineHold>(*this);
         if (!BringOnline()) return S_FALSE;
-        if (menu == kDownload) {
+        if (menu == kDownload && Tables().transfersReadIdentity) {
             AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
         }

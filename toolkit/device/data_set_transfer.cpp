@@ -39,7 +39,7 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
     return Held([&]() -> HRESULT {
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
-        if (Tables().uploadReadsIdentity) {
+        if (Tables().transfersReadIdentity) {
             AddPendingParameter(kReadIdentity);
             if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return E_FAIL;
         }

@@ -11,7 +11,7 @@ namespace {
 
 // A parameter that shows no value keeps its stored one.
 void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
-    CComVariant shown;
+    CComVariant shown, stored;
     CComBSTR trimmed;
     switch (row.effect) {
         case Effect::TrimText:
@@ -24,7 +24,9 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
             if (shown.vt != VT_EMPTY) handler->SetParameterValue(CFdtVariant(row.target), shown);
             break;
         case Effect::Copy:
-            SetBothValues(handler, GetParamValueInt(handler, row.source), row.target);
+            if (SUCCEEDED(handler->GetParameterValue(CFdtVariant(row.source), &stored)) &&
+                stored.vt != VT_EMPTY)
+                SetBothValues(handler, stored, row.target);
             break;
         case Effect::Clear:
             SetBothValues(handler, LONG{0}, row.target);

@@ -538,7 +538,7 @@ struct DeviceTables {
     std::initializer_list<Ids> refreshedFloats;  // set again when the decimals change
 
     // Where the libraries behave differently
-    bool uploadReadsIdentity;     // an upload first reads command 0 and needs a device id
+    bool transfersReadIdentity;   // a transfer first reads command 0 and needs a device id
     bool downloadAsksUser;        // while the online parameterization is open
     bool openingForgetsReads;     // pages read everything again when the online parameterization is opened
     bool itemAnswersFromWorker;   // else from the DTM thread

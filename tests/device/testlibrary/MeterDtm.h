@@ -21,6 +21,8 @@ enum MeterParameter : DWORD {
     METER_TOTAL,
     METER_FLOW,
     METER_TEMPERATURE,
+    METER_FACTOR,  // a count's worth
+    METER_SENT_FACTOR,
 
     METER_IDENTITY = 5100,  // stand for commands
     METER_READ_SETUP,

@@ -27,6 +27,8 @@ constexpr Parameter kParameters[] = {
     {METER_MAKER, "Maker", VT_UI2, Readable},
     {METER_TYPE, "Type", VT_UI2, Readable},
     {METER_HAS_SENSOR, "HasSensor", VT_UI1, Readable},
+    {METER_FACTOR, "Factor", VT_R4, Setting | Internal, {.start = 1.5}},
+    {METER_SENT_FACTOR, "SentFactor", VT_R4, Writable | Transient},
     {METER_DAMPING, "Damping", VT_UI1, Setting, {.limits = {0, 60}, .start = 5}},
     {METER_TOTAL, "Total", VT_UI4, Readable},
     {METER_FLOW, "Flow", VT_UI1, Readable | Transient},
@@ -47,14 +49,19 @@ constexpr Command kCommands[] = {
     {202, Read, METER_READ_VALUE, 2, {.request = METER_VALUE_REQUEST}, {{1, 1, {METER_FLOW, METER_TEMPERATURE}}},
      {{"01", {METER_FLOW}, {.refresh = METER_LIVE}}, {"02", {METER_TEMPERATURE}}}},
     {203, Read, METER_READ_TOTAL, 4, {}, {{0, 4, {METER_TOTAL}}}},
-    {204, Write, METER_RESET_TOTAL, 0, {.length = 0}},
+    {204, Write, METER_RESET_TOTAL, 0, {.length = 4}, {{0, 4, {METER_SENT_FACTOR}}}},
 };
+constexpr SideEffect kSideEffects[] = {
+    {METER_RESET_TOTAL, ACTION_BEFORE_WRITE, Effect::Copy, METER_SENT_FACTOR, METER_FACTOR}};
 
 constexpr Request kUpload[] = {{200, nullptr, OfMeter}, {203}};
 constexpr Request kDownload[] = {{201, nullptr, OfMeter}};
 constexpr Refresh kRefreshes[] = {{METER_LIVE, {{202, "01", OfMeter}, {202, "02", WithSensor}}}};
 
-constexpr ResourceString kTexts[] = {{1, "This is no flow meter."}};
+constexpr Method kMethods[] = {{"reset", {}, {{204}}, {{203}}, 2, 3}};
+
+constexpr ResourceString kTexts[] = {
+    {1, "This is no flow meter."}, {2, "The total begins anew."}, {3, "The total goes on."}};
 
 constexpr std::string_view kInformation = R"(<?xml version="1.0"?>
 <FDT xmlns="x-schema:DTMInformationSchema.xml" xmlns:fdt="x-schema:FDTDataTypesSchema.xml">
@@ -81,14 +88,16 @@ constexpr Variant kVariants[] = {
 const DeviceDescription& MeterDescription() {
     static const DeviceTables all{
         .parameters = kParameters,
+        .sideEffects = kSideEffects,
         .commands = kCommands,
         .upload = kUpload,
         .download = kDownload,
         .refreshes = kRefreshes,
         .variants = kVariants,
+        .methods = kMethods,
         .texts = kTexts,
         .documents = kDocuments,
-        .uploadReadsIdentity = true,
+        .transfersReadIdentity = true,
     };
     static const DeviceDescription description(all);
     return description;
