@@ -7,6 +7,7 @@
 #include "fdt/frame.h"
 #include "toolkit/channels/Collection.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
@@ -14,8 +15,6 @@
 using Container = CqoFDT_ChannelContainerImpl;
 
 namespace {
-constexpr DWORD kLanguageChanged = 9984;
-constexpr DWORD kCommunicationEnabled = 9986;
 constexpr DWORD kExists = 1;
 constexpr DWORD kHasChildren = 2;
 }  // namespace
@@ -113,8 +112,7 @@ HRESULT Container::AttachChannel(const SChannelInfo& channel, bool* attached) {
     LCID language = 0;
     if (SUCCEEDED(result)) result = dtm->GetCurLanguageId(&language);
     if (SUCCEEDED(result))
-        result =
-            base->ChannelMessage(CComVariant(kLanguageChanged), CComVariant(static_cast<LONG>(language)));
+        result = base->ChannelMessage(CComVariant(AXM_LANGUAGE), CComVariant(static_cast<LONG>(language)));
     *attached = SUCCEEDED(result);
     return result;
 }
@@ -139,7 +137,7 @@ HRESULT Container::EnableCommunication() {
             if (!base) continue;
             ++asked;
             if (SUCCEEDED(base->EnableCommunication()) &&
-                SUCCEEDED(base->ChannelRequest(CComVariant(kCommunicationEnabled), CComVariant())))
+                SUCCEEDED(base->ChannelRequest(CComVariant(AXM_COMMUNICATION_ENABLED), CComVariant())))
                 ++ready;
         }
         return asked && !ready ? E_FAIL : S_OK;

@@ -1,6 +1,8 @@
 #include "toolkit/include/qoFDT_HartProcessChannel.h"
 
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
@@ -40,17 +42,6 @@ const ParameterRow kParameters[] = {
     {SLOT, u"SlotInd", USHORT{0}},
     {MODULE, u"ModuleInfo", u""},
 };
-
-// Messages from the DTM object
-constexpr DWORD kLanguageChanged = 9984;
-constexpr DWORD kWhoIsTheDtm = 9987;
-constexpr DWORD kUserLevel = 9988;
-constexpr DWORD kFrameVersion = 10006;
-
-// Events to the DTM object
-constexpr DWORD kEventError = 16;
-constexpr DWORD kEventProgress = 18;
-constexpr DWORD kEventSaveDelay = 65559;
 
 // Both limits of the range: numbers, or for the process value the channels that hold them.
 std::u16string Content(bool isProcessValue) {
@@ -315,17 +306,17 @@ HRESULT Channel::ChannelMessage(VARIANT id, VARIANT data) {
         HRESULT result = message.ChangeType(VT_UI4, &id);
         if (FAILED(result)) return result;
         switch (message.ulVal) {
-            case kLanguageChanged:
+            case AXM_LANGUAGE:
                 if (SUCCEEDED(number.ChangeType(VT_UI4, &data))) m_languageId = number.ulVal;
                 OnLanguageChanged(m_languageId);
                 break;
-            case kWhoIsTheDtm:
+            case AXM_WHO_IS_THE_DTM:
                 if (data.vt != (VT_BYREF | VT_UNKNOWN)) return S_OK;
                 if (!m_pDtm) return E_FAIL;
                 return m_pDtm->QueryInterface(IID_IUnknown, reinterpret_cast<void**>(data.ppunkVal));
-            case kUserLevel:
+            case AXM_USER_LEVEL:
                 break;
-            case kFrameVersion:
+            case AXM_FRAME_VERSION:
                 result = number.ChangeType(VT_I4, &data);
                 if (FAILED(result)) return result;
                 break;
@@ -380,7 +371,7 @@ HRESULT Channel::SendDtmEvent(ULONG event, VARIANT data) {
 // --- What the parameter handler asks --------------------------------------------------------------------
 
 void Channel::ReportParameterError(const std::string& text) {
-    SendDtmEvent(kEventError, CComVariant(std::string_view(text)));
+    SendDtmEvent(EVENT_ERROR, CComVariant(std::string_view(text)));
 }
 
 void Channel::AddAuditEvent(BSTR name, BSTR oldValue, BSTR newValue) {
@@ -389,7 +380,7 @@ void Channel::AddAuditEvent(BSTR name, BSTR oldValue, BSTR newValue) {
 }
 
 void Channel::DelaySaveRequests(bool delay) {
-    SendDtmEvent(kEventSaveDelay, CComVariant(delay));
+    SendDtmEvent(EVENT_SAVE_DELAY, CComVariant(delay));
 }
 
 void Channel::MarkDataSetModified() {
@@ -404,7 +395,7 @@ void Channel::ShowProgress(BSTR text, SHORT percent, bool show) {
     progress.m_nPercent = percent;
     progress.m_bShow = show;
     CComVariant packed;
-    if (progress.ToVariant(&packed)) SendDtmEvent(kEventProgress, packed);
+    if (progress.ToVariant(&packed)) SendDtmEvent(EVENT_PROGRESS_RECORD, packed);
 }
 
 // --- Storage --------------------------------------------------------------------------------------------

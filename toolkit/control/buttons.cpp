@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/window/controls.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
@@ -13,8 +14,6 @@ using Control = ParameterizationControl;
 namespace {
 
 constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
-constexpr DWORD kAuditTransaction = 52;  // events
-constexpr DWORD kUpload = 49, kDownload = 50;
 constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
 constexpr WORD kTakeFocus = 0x430;             // command to a page: back to the field that had the focus
 constexpr LONG kYesNoCancelQuestion = 0x23, kYesNoQuestionNoFirst = 0x124;
@@ -51,8 +50,8 @@ bool Control::Store(bool closing) {
 }
 
 bool Control::ApplyPages() {
-    if (FAILED(SendEvent(kAuditTransaction, CComVariant(true)))) return false;
-    const ScopeExit end([&] { SendEvent(kAuditTransaction, CComVariant(false)); });
+    if (FAILED(SendEvent(EVENT_AUDIT_TRANSACTION, CComVariant(true)))) return false;
+    const ScopeExit end([&] { SendEvent(EVENT_AUDIT_TRANSACTION, CComVariant(false)); });
     for (int number = 0; number < static_cast<int>(m_pages.size()); ++number) {
         const CComPtr<IPropertyPage> page(PageAt(number));
         if (!page || page->IsPageDirty() != S_OK || page->Apply() == S_OK) continue;
@@ -134,7 +133,8 @@ bool Control::MayLeaveDifferences() {
     const LONG answer = Ask(GetToolkitMessage(m_dtmObject, question), GetToolkitMessage(m_dtmObject, title),
                             kYesNoQuestionNoFirst);
     if (answer == IDCANCEL) return false;
-    if (answer == IDYES) SendEvent(m_changedInDevice ? kUpload : kDownload, CComVariant(CComBSTR(u"")));
+    if (answer == IDYES)
+        SendEvent(m_changedInDevice ? EVENT_UPLOAD : EVENT_DOWNLOAD, CComVariant(CComBSTR(u"")));
     return true;
 }
 

@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/LibraryPages.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
@@ -16,16 +19,7 @@ using Control = ParameterizationControl;
 
 namespace {
 
-// Messages beyond those of the parameter handler
-enum Message : DWORD {
-    LANGUAGE = 9984,         // LCID
-    DATA_SET_LOCKED = 9993,  // VT_BOOL
-    DATA_SET_SAVED = 10000,  // VT_BOOL
-    ACTION_DONE = 10497,     // its code
-};
-
 constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
-constexpr DWORD kDevice = 990, kDeviceKind = 991, kProgress = 894, kDataSetState = 895;
 constexpr LONG kModified = 2;
 constexpr ULONG kFunctionCall = 1, kParameterIds = 16;  // kinds of information
 
@@ -53,9 +47,8 @@ HRESULT Control::SetDTMState(LONG state) {
 }
 
 void Control::AskForReading() {
-    constexpr DWORD kReadForFunction = 37;
     if (m_online && std::exchange(m_readingWanted, false))
-        SendEvent(kReadForFunction, CComVariant(m_function));
+        SendEvent(EVENT_READ_PAGE, CComVariant(m_function));
 }
 
 HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
@@ -65,12 +58,12 @@ HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
         if (FAILED(result)) return result;
         const bool isFlag = data.vt == VT_BOOL, flag = isFlag && data.boolVal;
         switch (number.ulVal) {
-            case LANGUAGE: {
+            case AXM_LANGUAGE: {
                 CComVariant language;
                 if (FAILED(language.ChangeType(VT_I4, &data))) return E_INVALIDARG;
                 return OnLanguageChanged(static_cast<LCID>(language.lVal));
             }
-            case DATA_SET_LOCKED:
+            case AXM_DATA_SET_LOCKED:
                 if (!isFlag) return E_INVALIDARG;
                 m_dataSetLocked = flag;
                 ShowMode();
@@ -83,7 +76,7 @@ HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
                 if (data.vt != VT_UI2) return E_INVALIDARG;
                 if (data.uiVal <= 3) SetStatus(kStatusDataSet, data.uiVal);
                 return S_OK;
-            case DATA_SET_SAVED:
+            case AXM_DATA_SET_SAVED:
                 if (!isFlag) return E_INVALIDARG;
                 SetStatus(5, flag ? kOn : kOff);
                 return S_OK;
@@ -95,7 +88,7 @@ HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
                 if (!isFlag) return E_INVALIDARG;
                 if (flag && (number.ulVal == AXM_UPLOAD_FINISHED || m_online)) EnableApply(false);
                 return S_OK;
-            case ACTION_DONE:
+            case AXM_PAGE_WAS_READ:
                 RefreshStates();
                 return S_OK;
             default:
@@ -114,9 +107,9 @@ HRESULT Control::OnParameterMessage(const VARIANT& data, bool stored) {
     if (!stored && std::ranges::find(m_changedValues, parameter) == m_changedValues.end())
         m_changedValues.push_back(parameter);
     if (!m_ready) return S_OK;
-    if (parameter == kDevice || parameter == kDeviceKind) {
+    if (parameter == common::DeviceName || parameter == common::DeviceKind) {
         ShowIdentification();
-    } else if (stored && parameter == kProgress) {
+    } else if (stored && parameter == common::Progress) {
         ShowProgress(value.bVal);
     } else if (stored && parameter == Tables().signals.methodRuns && value.lVal <= 1) {
         EnableWindow(m_tree.Window(), value.lVal == 0);  // a method runs that speaks with the user
@@ -206,8 +199,8 @@ void Control::TellTransactionError() {
 }
 
 void Control::SetDataSetState(LONG state) {
-    if (m_dtm && GetParamValueInt(m_dtm, kDataSetState) != state)
-        SetParamValueInt(m_dtm, state, kDataSetState);
+    if (m_dtm && GetParamValueInt(m_dtm, common::DataSetState) != state)
+        SetParamValueInt(m_dtm, state, common::DataSetState);
 }
 
 void Control::WriteLogLine(const char* text) const {
@@ -236,7 +229,7 @@ HRESULT Control::GetActiveXInformation(VARIANT kind, VARIANT* info) {
 
 // Its own and those of all pages, which need not be open for that.
 HRESULT Control::ListParameters(VARIANT* list) const {
-    std::vector<ULONG> ids{kDevice, kDeviceKind, Tables().signals.methodRuns};
+    std::vector<ULONG> ids{common::DeviceName, common::DeviceKind, Tables().signals.methodRuns};
     for (const CLSID& id : PageClasses()) {
         CComPtr<IqoFdtActiveXInfo> page;
         CComVariant members;

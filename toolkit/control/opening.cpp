@@ -1,5 +1,7 @@
 // Opening and closing: one list of steps, forwards and backwards.
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
@@ -10,8 +12,6 @@ using Control = ParameterizationControl;
 namespace {
 
 constexpr LONG kOnlineParameterization = 3;  // function id
-constexpr DWORD kOnlineOpened = 893;
-constexpr DWORD kGoOnline = 10;  // event
 
 // What the pages edit, as the status line has it
 constexpr DWORD kOfflineMode = 2, kOnlineMode = 4;
@@ -160,9 +160,9 @@ HRESULT Control::HoldDevice() {
     if (!m_online) return S_OK;
     const CComQIPtr<IDtmOnlineHold> hold(m_dtmObject);
     m_deviceHeld = hold && SUCCEEDED(hold->HoldOnline());
-    SetParamValueInt(m_dtm, 1, kOnlineOpened);
+    SetParamValueInt(m_dtm, 1, common::OnlinePagesOpen);
     if (m_state != dsCOMMUNICATIONSET && m_state != dsGOINGOFFLINE) return S_OK;
-    const HRESULT result = SendEvent(kGoOnline, CComVariant(LONG{0}));
+    const HRESULT result = SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
     return FAILED(result) ? result : S_OK;
 }
 
@@ -170,6 +170,6 @@ HRESULT Control::LetGoOfDevice() {
     if (!m_online) return S_OK;
     const CComQIPtr<IDtmOnlineHold> hold(m_dtmObject);
     if (hold && std::exchange(m_deviceHeld, false)) hold->ReleaseOnline();
-    SetParamValueInt(m_dtm, 0, kOnlineOpened);
+    SetParamValueInt(m_dtm, 0, common::OnlinePagesOpen);
     return S_OK;
 }

@@ -5,6 +5,7 @@
 #include "platform/window/property_page.h"
 #include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
@@ -15,8 +16,7 @@ using Control = ParameterizationControl;
 
 namespace {
 
-constexpr DWORD kDataSetLocked = 9993;  // message: VT_BOOL
-constexpr LONG kDataState = 64;         // information kind
+constexpr LONG kDataState = 64;  // information kind
 
 // What a page tells of itself, while it is needed.
 struct PageInfo : PROPPAGEINFO {
@@ -114,7 +114,7 @@ bool Control::BindPage(int number) {
 
     const CComQIPtr<IqoFdtActiveX4> events(page);
     if (!events) return true;
-    events->ActiveXMessage(CComVariant(kDataSetLocked), CComVariant(m_dataSetLocked));
+    events->ActiveXMessage(CComVariant(AXM_DATA_SET_LOCKED), CComVariant(m_dataSetLocked));
     for (const DWORD id : std::vector(m_changedValues)) {
         CComVariant change;
         PackVariantPair(CComVariant(id), CComVariant(), &change);

@@ -1,6 +1,7 @@
 // What stands above and below the pages: the device's identity, and the line that tells what is going on.
 
 #include "platform/window/hosting.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
@@ -11,7 +12,6 @@ using Control = ParameterizationControl;
 
 namespace {
 
-constexpr DWORD kDevice = 990, kDeviceKind = 991;
 constexpr LONG kReading = 12345;  // of the progress field: the device is being read
 
 template <class Interface>
@@ -36,8 +36,8 @@ HRESULT Control::ConnectDisplays() {
         LONG started = 0;
         display->StartBinding(&started);
         display->Connect(m_dtm, &done);
-        display->AddParameter(kDevice, CComBSTR(u"Device Id"), CComBSTR(u"%s"), &done);
-        display->AddParameter(kDeviceKind, CComBSTR(u"Device Category"), CComBSTR(u"%s"), &done);
+        display->AddParameter(common::DeviceName, CComBSTR(u"Device Id"), CComBSTR(u"%s"), &done);
+        display->AddParameter(common::DeviceKind, CComBSTR(u"Device Category"), CComBSTR(u"%s"), &done);
     }
     ShowMode();
     SetDTMState(m_state);
@@ -64,10 +64,10 @@ void Control::ShowIdentification() {
     if (variant && variant->kindText && info) {
         const std::string entry = "0;" + ToUtf8(LoadUserMessage(m_dtm, variant->kindText).View());
         const char* const entries[] = {entry.c_str()};
-        info->PutParameterAttribute(CComVariant(kDeviceKind), CComVariant(LONG{PA_ENUM_RANGE}),
+        info->PutParameterAttribute(CComVariant(common::DeviceKind), CComVariant(LONG{PA_ENUM_RANGE}),
                                     CreateStringArrayVariant(entries));
     }
-    for (const DWORD id : {kDevice, kDeviceKind}) {
+    for (const DWORD id : {common::DeviceName, common::DeviceKind}) {
         CComVariant value;
         if (SUCCEEDED(m_dtm->GetParameterValue(CComVariant(id), &value))) display->ShowValue(id, value);
     }

@@ -5,6 +5,7 @@
 
 #include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/DeviceSideEffects.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
@@ -17,7 +18,6 @@ using namespace tables;
 namespace {
 
 constexpr LONG kPoints = 136, kPoint = 138;  // commands that write the characteristic
-constexpr DWORD kUnitWritten = 10499;        // event
 
 }  // namespace
 
@@ -142,6 +142,6 @@ void Control::AnnounceUnits(const std::vector<Change>& changes) {
             return relation.kind == UnitChange && relation.source == static_cast<DWORD>(change.parameter);
         };
         if (std::ranges::any_of(Tables().relations, isUnit))
-            SendEvent(kUnitWritten, CComVariant(change.parameter));
+            SendEvent(EVENT_UNIT_WRITTEN, CComVariant(change.parameter));
     }
 }

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -16,15 +19,9 @@ namespace {
 
 constexpr BYTE kOfflinePages = 2, kUpload = 4, kDownload = 5;  // menu ids of actions without a page
 
-constexpr DWORD kOnlineHolds = 10;  // parameters: how many need the device online,
-constexpr DWORD kDeviceId = 821;    // and its identification, 0 until it has told it
 constexpr BYTE kReadIdentity = 0;
 
 constexpr UINT kReadingPointsText = 960;
-constexpr DWORD kPageIsRead = 10497;  // message to the pages
-
-// Events from pages
-constexpr DWORD kShownValue = 10498, kShownState = 10499;
 
 class COnlineParamActionWorker : public CWorker {
 public:
@@ -55,7 +52,7 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
         HRESULT result = number.ChangeType(VT_UI4, &code);
         if (FAILED(result)) return result;
         switch (number.ulVal) {
-            case ETM_ONLINEPARAMACTION: {
+            case EVENT_READ_PAGE: {
                 CComVariant menu;
                 result = menu.ChangeType(VT_UI4, &data);
                 if (FAILED(result)) return result;
@@ -64,14 +61,14 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
                 StartActionWorker();
                 return S_OK;
             }
-            case ETM_GO_ONLINE:
+            case EVENT_GO_ONLINE:
                 SendThreadEvent(number.ulVal, data);
                 return S_OK;
-            case ETM_GO_OFFLINE:  // unless somebody has begun to need the device since this was decided
-                if (WholeNumberOf(StoredValue(kOnlineHolds)) == 0) SendOffline();
+            case EVENT_GO_OFFLINE:  // unless somebody has begun to need the device since this was decided
+                if (WholeNumberOf(StoredValue(common::OnlineHolds)) == 0) SendOffline();
                 return S_OK;
-            case kShownValue:
-            case kShownState:
+            case EVENT_UNIT_PICKED:
+            case EVENT_UNIT_WRITTEN:
                 CqoFDT_BaseDTMImpl::Broadcast(code, data);
                 return S_OK;
             default:
@@ -101,7 +98,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         if (!BringOnline()) return S_FALSE;
         if (menu == kDownload && Tables().transfersReadIdentity) {
             AddPendingParameter(kReadIdentity);
-            if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return kDoneButFalse;
+            if (WholeNumberOf(ShownValue(common::DeviceId)) <= 0) return kDoneButFalse;
         }
         // The frame has taken the communication back meanwhile. Kept, this would run with the next one.
         if (State() < dsCOMMUNICATIONSET) return S_FALSE;
@@ -210,7 +207,7 @@ void TableDevice::RunPageAction(BYTE menu) {
         const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
         if (const MenuEntry* page = FindMenuEntry(Tables(), MenuId(menu))) ReadPage(*page);
     }
-    SendActiveXMessage(kPageIsRead, CComVariant(DWORD{menu}));
+    SendActiveXMessage(AXM_PAGE_WAS_READ, CComVariant(DWORD{menu}));
 }
 
 void TableDevice::ReadPage(const MenuEntry& page) {

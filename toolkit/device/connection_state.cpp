@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -15,9 +17,6 @@
 using namespace tables;
 
 namespace {
-
-constexpr DWORD kOnlineHolds = 10;  // parameters: how many need the device online,
-constexpr DWORD kConnection = 13;   // and a name for the communication that the frame gave
 
 constexpr UINT kVerifyingText = 104;
 
@@ -76,14 +75,14 @@ public:
         CloseHandle(never);
         if (state != dsONLINE || !IsUnused(parameters)) return;
         WriteLogA("nobody needs the device, go offline");
-        events->OnDtmEvent(CComVariant(LONG{ETM_GO_OFFLINE}), CComVariant());
+        events->OnDtmEvent(CComVariant(EVENT_GO_OFFLINE), CComVariant());
     }
 
 private:
     bool IsUnused(IqoFdtParameterHandler4* parameters) const {
         CComVariant holds, connection;
-        if (FAILED(parameters->GetParameterValue(CComVariant(kOnlineHolds), &holds)) ||
-            FAILED(parameters->GetParameterValue(CComVariant(kConnection), &connection)) ||
+        if (FAILED(parameters->GetParameterValue(CComVariant(common::OnlineHolds), &holds)) ||
+            FAILED(parameters->GetParameterValue(CComVariant(common::Connection), &connection)) ||
             WholeNumberOf(holds) != 0)
             return false;
         if (VariantValuesEqual(connection, m_connection)) return true;
@@ -160,15 +159,15 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         const bool before = m_communicationReleased;
-        const CComVariant connection = StoredValue(kConnection);
+        const CComVariant connection = StoredValue(common::Connection);
         CComBSTR next;
         CreateInvokeId(&next);
         m_communicationReleased = true;
-        SetStored(kConnection, CComVariant(next));
+        SetStored(common::Connection, CComVariant(next));
         const HRESULT released = DeviceDtm::PrepareToReleaseCommunication(result);
         if (!*result) {  // it stays, and with it what was asked for
             m_communicationReleased = before;
-            SetStored(kConnection, connection);
+            SetStored(common::Connection, connection);
         }
         return released;
     });
@@ -190,8 +189,8 @@ bool TableDevice::PrepareDeviceAccess(bool writing) {
 
 void TableDevice::GoOfflineLater() {
     WriteLogA("wait a while before going offline");
-    if (FAILED(StartWorker(std::make_unique<CGoOfflineDelayWorker>(StoredValue(kConnection)))))
-        OnDtmEvent(CComVariant(LONG{ETM_GO_OFFLINE}), CComVariant());
+    if (FAILED(StartWorker(std::make_unique<CGoOfflineDelayWorker>(StoredValue(common::Connection)))))
+        OnDtmEvent(CComVariant(EVENT_GO_OFFLINE), CComVariant());
 }
 
 // --- The device check -----------------------------------------------------------------------------------
@@ -266,7 +265,7 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     if (FAILED(result)) return result;
     const Signals& signals = Tables().signals;
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
-    if (id == kOnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
+    if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
     if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
     if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) m_readCommands.clear();
     return S_OK;

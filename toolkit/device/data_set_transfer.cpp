@@ -1,5 +1,6 @@
 // The whole data set from and to the device. The DTM thread calls this for what was posted to it.
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -10,8 +11,6 @@ using namespace tables;
 
 namespace {
 
-constexpr DWORD kUploadRuns = 11, kDownloadRuns = 12;  // parameters: 1 while it does
-constexpr DWORD kDeviceId = 821;
 constexpr BYTE kReadIdentity = 0;
 
 constexpr UINT kInProgressText = 103;
@@ -41,12 +40,13 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
         if (State() != dsONLINE) return E_FAIL;
         if (Tables().transfersReadIdentity) {
             AddPendingParameter(kReadIdentity);
-            if (WholeNumberOf(ShownValue(kDeviceId)) <= 0) return E_FAIL;
+            if (WholeNumberOf(ShownValue(common::DeviceId)) <= 0) return E_FAIL;
         }
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-        const HRESULT result = TransferWithProgress(
-            kUploadRuns, [&] { return DeviceDtm::DoReadParamListFromDevice(request, invokeId, success); });
+        const HRESULT result = TransferWithProgress(common::UploadRuns, [&] {
+            return DeviceDtm::DoReadParamListFromDevice(request, invokeId, success);
+        });
         if (SUCCEEDED(result) && *success) MarkDataSetModified();
         return result;
     });
@@ -64,8 +64,9 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
                         CComVariant(kYesNoWithQuestionMark), &answer);
             if (answer == kNo) return E_FAIL;
         }
-        return TransferWithProgress(
-            kDownloadRuns, [&] { return DeviceDtm::DoWriteParamListToDevice(request, invokeId, success); });
+        return TransferWithProgress(common::DownloadRuns, [&] {
+            return DeviceDtm::DoWriteParamListToDevice(request, invokeId, success);
+        });
     });
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -14,7 +15,6 @@ using namespace tables;
 
 namespace {
 
-constexpr DWORD kKindOfDevice = 991;  // parameter: the only entry of its enumeration names the kind
 constexpr UINT kHeadingText = 947;
 constexpr char kPicture[] = "Device.bmp";
 
@@ -35,7 +35,7 @@ HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentati
         GetSystemTime(&now);
         CComBSTR kind;
         LONG index = 0;
-        if (const ParInfo* info = Parameters().Find(kKindOfDevice))
+        if (const ParInfo* info = Parameters().Find(common::DeviceKind))
             FindEnumEntryByValue(info->m_vEnumRange, 0, &index, &kind);
         const std::u16string picture = GetPicturePath(Profile(), kPicture);
         if (IsLogEnabled()) WriteLog((u"GetFunctionDocumentation: icon path: " + picture).c_str());

@@ -1,5 +1,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 
+#include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Communication.h"
@@ -230,7 +232,6 @@ LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text)
 }
 
 HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UINT text) {
-    constexpr LONG kProgressEvent = 20;
     const CComQIPtr<IqoFdtDtmEvents> events(handler);
     if (!events) return E_FAIL;
     SqoFDT_ProgressMsgInfo progress;
@@ -239,7 +240,7 @@ HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UI
         progress.m_nPercent = percent;
         progress.m_nMode = mode;
         CComVariant record;
-        if (progress.ToVariant(&record)) events->OnDtmEvent(CComVariant(kProgressEvent), record);
+        if (progress.ToVariant(&record)) events->OnDtmEvent(CComVariant(EVENT_PROGRESS), record);
     };
     const ScopeExit end([&] { send(0, 0); });
     const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);

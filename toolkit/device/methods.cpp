@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
@@ -13,10 +14,6 @@
 using namespace tables;
 
 namespace {
-
-// Parameters
-constexpr DWORD kResponseCode = 814;
-constexpr DWORD kLoopCurrent = 856;
 
 constexpr BYTE kConfigurationChanged = 9;  // response code
 
@@ -104,7 +101,7 @@ void MethodRun::Fail() {
     constexpr BYTE kAdditionalStatus = 48;
     Show(m_row.failedText);
     if (!m_row.details.acknowledges) return;
-    SetBothValues(m_dtm, LONG{0}, kLoopCurrent);
+    SetBothValues(m_dtm, LONG{0}, common::LoopCurrent);
     if (Exchange({kAdditionalStatus}, Read)) Exchange({kAdditionalStatus}, Write);
 }
 
@@ -157,7 +154,7 @@ void MethodRun::RunConfirmed() {
         });
 
         if (details.followsPage) {
-            done = GetParamValueInt(m_dtm, kResponseCode) == 0;
+            done = GetParamValueInt(m_dtm, common::ResponseCode) == 0;
         } else {
             CommandOutcome outcome = SendAndShow();
             if (details.changedText && outcome.kind == CommandOutcome::Refused &&

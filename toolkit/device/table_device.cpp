@@ -2,7 +2,9 @@
 
 #include "toolkit/include/TableDevice.h"
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceDictionary.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -151,13 +153,11 @@ HRESULT TableDevice::Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) {
 // --- Languages ------------------------------------------------------------------------------------------
 
 HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
-    constexpr LONG kEnumerationChanged = 10500;
-    constexpr DWORD kDeviceKind = 991;
     const HRESULT changed = DeviceDtm::SetLanguage(languageId, result);
     if (changed != S_OK) return FAILED(changed) ? changed : S_OK;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
-        DWORD renamed = kDeviceKind;
+        DWORD renamed = common::DeviceKind;
         for (const NamedChoices& row : Tables().namedChoices) {
             if (!Applies(row.when, View(), false)) continue;
             NameChoices(row);
@@ -165,7 +165,7 @@ HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
         }
         CComVariant data;
         PackVariantPair(CComVariant(renamed), CComVariant(), &data);
-        FireActiveXMessage(CComVariant(kEnumerationChanged), data);
+        FireActiveXMessage(CComVariant(AXM_CHOICES_CHANGED), data);
         return S_OK;
     });
 }

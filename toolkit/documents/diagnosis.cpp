@@ -1,6 +1,7 @@
 // The data set beside others: checked, compared with another instance, exported, imported, kept up to date.
 
 #include "fdt/frame.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
@@ -9,7 +10,6 @@
 using Documents = CqoFDT_DtmDocumentsImpl;
 
 namespace {
-constexpr DWORD kDataSetLocked = 9993;
 constexpr DWORD kImportedText = 103;
 }  // namespace
 
@@ -165,7 +165,7 @@ HRESULT Documents::OnParameterChanged(BSTR, BSTR text) {
 
 HRESULT Documents::OnLockDataSet(BSTR, BSTR, VARIANT_BOOL*) {
     SetLockedElsewhere(true);
-    return ParameterHandler().SendActiveXMessage(kDataSetLocked, CComVariant(false));
+    return ParameterHandler().SendActiveXMessage(AXM_DATA_SET_LOCKED, CComVariant(false));
 }
 
 HRESULT Documents::OnUnlockDataSet(BSTR, BSTR, VARIANT_BOOL* result) {
@@ -179,7 +179,8 @@ HRESULT Documents::OnUnlockDataSet(BSTR, BSTR, VARIANT_BOOL* result) {
             HRESULT answer = dtm->LockDataSet(TRUE);
             if (FAILED(answer)) return answer;
             const ScopeExit unlock([&] { dtm->UnlockDataSet(); });
-            answer = ParameterHandler().SendActiveXMessage(kDataSetLocked, CComVariant(IsDataSetLocked()));
+            answer =
+                ParameterHandler().SendActiveXMessage(AXM_DATA_SET_LOCKED, CComVariant(IsDataSetLocked()));
             if (FAILED(answer)) return answer;
         }
         *result = VARIANT_TRUE;

@@ -3,6 +3,7 @@
 #include <iterator>
 #include <unordered_map>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -25,7 +26,6 @@ constexpr const char16_t* kDataSetStates[] = {u"default", u"validModified", u"in
 // A parameter is exported with its value as text, or as a typed value.
 constexpr DWORD kAsText = 0x1;
 constexpr DWORD kTyped = 0x2;
-constexpr DWORD kTag = 1;
 
 const char16_t* OrBlank(const CComBSTR& text) {
     return text.Length() ? text.m_str : u" ";
@@ -71,7 +71,7 @@ HRESULT Documents::GetParameters(BSTR, BSTR* document) {
         protocolPart += extra.View();
 
         CComVariant tag;
-        ParameterHandler().GetParamValue(kTag, &tag);
+        ParameterHandler().GetParamValue(common::Tag, &tag);
         if (tag.vt != VT_BSTR) return E_INVALIDARG;
         const std::u16string tagText = SysStringLen(tag.bstrVal) ? XmlEscaped(tag.bstrVal) : u" ";
         LONG storage = 0;
@@ -189,7 +189,7 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
 
     CComBSTR tag;
     result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
-    if (SUCCEEDED(result)) result = handler.SetParameterValue(CComVariant(kTag), CComVariant(tag));
+    if (SUCCEEDED(result)) result = handler.SetParameterValue(CComVariant(common::Tag), CComVariant(tag));
     if (FAILED(result)) return result;
     if (const auto bus = Neighbour<IqoFdtCommClientParameterProtocol>(); bus) {
         VARIANT_BOOL accepted = VARIANT_FALSE;

@@ -2,7 +2,9 @@
 
 #include "fdt/communication.h"
 #include "fdt/channels.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -13,13 +15,10 @@ using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
 
-constexpr DWORD kOnlineHolds = 10;  // parameter: how many need the device online
-
 constexpr DWORD kGoingOnlineTimeout = 60000;
 constexpr DWORD kVerificationTimeout = 30000;
 constexpr DWORD kDisconnectTimeout = 60000;
 
-constexpr DWORD kTerminateConnections = 9989;  // request to one channel
 constexpr LONG kYes = 6;
 constexpr DWORD kAskWithExclamationMark = 52;  // Yes and No
 
@@ -32,7 +31,7 @@ HRESULT Dtm::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* re
             return S_FALSE;
         UpdateDTMState(dsCOMMUNICATIONSET);
         CComVariant holds;
-        ParameterHandler().GetParamValue(kOnlineHolds, &holds);
+        ParameterHandler().GetParamValue(common::OnlineHolds, &holds);
         if (holds.vt == VT_UI4 && holds.ulVal != 0) GoOnlineAndWait();
         return S_OK;
     });
@@ -87,11 +86,11 @@ HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
 HRESULT Dtm::ChangeOnlineHolds(int change) {
     return Guarded([&]() -> HRESULT {
         CComVariant holds;
-        HRESULT result = ParameterHandler().GetParamValue(kOnlineHolds, &holds);
+        HRESULT result = ParameterHandler().GetParamValue(common::OnlineHolds, &holds);
         if (SUCCEEDED(result)) result = holds.ChangeType(VT_UI4);
         if (FAILED(result)) return result;
         if (change < 0 && holds.ulVal == 0) return E_UNEXPECTED;
-        return ParameterHandler().SetParameterValue(CComVariant(kOnlineHolds),
+        return ParameterHandler().SetParameterValue(CComVariant(common::OnlineHolds),
                                                     CComVariant(holds.ulVal + change));
     });
 }
@@ -156,7 +155,7 @@ bool Dtm::CheckActiveConnections() {
     for (const CComPtr<IqoFdtBaseChannel>& channel : active) {
         const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
         const ScopeExit closeEvent([&] { CloseHandle(ended); });
-        if (SUCCEEDED(channel->ChannelRequest(CComVariant(kTerminateConnections),
+        if (SUCCEEDED(channel->ChannelRequest(CComVariant(AXM_TERMINATE_CONNECTIONS),
                                               CComVariant(HandleToULong(ended)))))
             WaitWithMessagePump(ended, kDisconnectTimeout);
     }

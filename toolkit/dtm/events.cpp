@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_BaseDTMImpl.h"
@@ -12,25 +14,6 @@
 using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
-
-enum DtmEvent : DWORD {
-    EVENT_OPENED = 1,  // a user interface, named by its invoke id
-    EVENT_CLOSED = 2,
-    EVENT_LIVE_VALUES_CHANGED = 3,
-    EVENT_LOCK_STATE = 4,
-    EVENT_LIVE_VALUE_ANSWERED = 9,
-    EVENT_ERROR = 16,
-    EVENT_PROGRESS_RECORD = 18,
-    EVENT_PROGRESS = 20,
-    EVENT_CANCELLED = 48,
-    EVENT_UPLOAD = 49,
-    EVENT_DOWNLOAD = 50,
-    EVENT_AUDIT_TRANSACTION = 52,
-    EVENT_UPLOAD_LIST = 53,
-    EVENT_STATE_REACHED = 64,  // to 68
-    EVENT_ERROR_TEXT = 10004,
-    EVENT_SAVE_DELAY = 65559,
-};
 
 constexpr LONG kUnsubscribe = 2;
 
@@ -72,7 +55,7 @@ HRESULT Dtm::OnDtmEvent(VARIANT code, VARIANT data) {
                 return UpdateParameterSubscription(data, static_cast<LONG>(event));
             case EVENT_LOCK_STATE:
                 return SendLockState();
-            case EVENT_LIVE_VALUE_ANSWERED:
+            case EVENT_VALUE_ANSWERED:
             case EVENT_PROGRESS:
                 return SendThreadEvent(event, data);
             case EVENT_ERROR:
@@ -208,8 +191,7 @@ HRESULT Dtm::SendProgressArray(VARIANT array) {
 
 HRESULT Dtm::SendLockState() {
     if (m_dataSetLocked) return S_OK;
-    constexpr DWORD kDataSetLocked = 9993;
-    return ParameterHandler().SendActiveXMessage(kDataSetLocked, CComVariant(false));
+    return ParameterHandler().SendActiveXMessage(AXM_DATA_SET_LOCKED, CComVariant(false));
 }
 
 HRESULT Dtm::EnableAuditTrailTransaction(VARIANT open) {

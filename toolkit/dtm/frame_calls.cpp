@@ -1,21 +1,13 @@
 // What the frame asks for while the DTM runs: its language, its functions, its label.
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
-
-namespace {
-
-// Messages to pages and channels
-constexpr DWORD kLanguageChanged = 9984;
-constexpr LONG kPrivateDialogs = 9998;
-
-constexpr DWORD kFrameLabel = 2;  // parameter
-
-}  // namespace
 
 HRESULT Dtm::GetSystemTag(BSTR* systemTag) {
     return systemTag ? m_systemTag.CopyTo(systemTag) : E_INVALIDARG;
@@ -44,7 +36,7 @@ HRESULT Dtm::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
         }
         m_languageId = language;
         if (const auto texts = Neighbour<IqoFdtTranslationEvent>(); texts) texts->OnLanguageChanged(language);
-        Broadcast(CComVariant(kLanguageChanged), CComVariant(language));
+        Broadcast(CComVariant(AXM_LANGUAGE), CComVariant(language));
         if (m_eDtmState != dsNEWENABLED) SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
         return language == static_cast<LCID>(languageId) ? S_OK : kDoneButFalse;
     });
@@ -95,7 +87,7 @@ HRESULT Dtm::InvokeFunctionRequest(BSTR invokeId, BSTR functionCall, VARIANT_BOO
 HRESULT Dtm::PrivateDialogEnabled(VARIANT_BOOL enabled, VARIANT_BOOL* result) {
     return FdtMethod(*this, result, {E_INVALIDARG, StatesFrom(dsCONFIGURED, dsONLINE)}, [&] {
         m_privateDialogs = enabled != VARIANT_FALSE;
-        Broadcast(CComVariant(kPrivateDialogs), CComVariant(m_privateDialogs));
+        Broadcast(CComVariant(AXM_PRIVATE_DIALOGS), CComVariant(m_privateDialogs));
         return S_OK;
     });
 }
@@ -107,6 +99,6 @@ HRESULT Dtm::SystemGuiLabel(BSTR text, VARIANT_BOOL* result) {
         if (!document) return S_FALSE;
         CComBSTR label;
         if (FAILED(GetXmlNodeText(&label, document, u"//SystemGuiLabel/@fdt:systemGuiLabel"))) return S_OK;
-        return ParameterHandler().SetParameterValue(CComVariant(kFrameLabel), CComVariant(label));
+        return ParameterHandler().SetParameterValue(CComVariant(common::FrameLabel), CComVariant(label));
     });
 }

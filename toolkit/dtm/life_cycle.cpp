@@ -2,6 +2,7 @@
 
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/FdtMethod.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -13,11 +14,6 @@
 using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
-
-// Messages to pages and channels
-constexpr DWORD kLanguageChanged = 9984;
-constexpr DWORD kUserLevelChanged = 9988;
-constexpr LONG kFrameVersion = 10006;
 
 constexpr LONG kNo = 7;                     // answers of a message box
 constexpr DWORD kAskWithQuestionMark = 36;  // Yes and No
@@ -54,8 +50,7 @@ std::span<const char16_t* const> Dtm::SchemaFiles() const {
 
 HRESULT Dtm::FinalConstruct() {
     return Guarded([&] {
-        HRESULT result =
-            Broadcast(CComVariant(kLanguageChanged), CComVariant(static_cast<LONG>(m_languageId)));
+        HRESULT result = Broadcast(CComVariant(AXM_LANGUAGE), CComVariant(static_cast<LONG>(m_languageId)));
         if (FAILED(result)) return result;
         ParameterHandler().AddDefinitions(Dictionary(0));
         result = UpdateDTMState(dsUP);
@@ -115,7 +110,7 @@ HRESULT Dtm::Environment2(BSTR systemTag, IFdtContainer* container, BSTR frameVe
         if (number(u"major") != 1 || number(u"minor") != 2 || release < 0 || release > 1) return S_FALSE;
         m_frame121 = release == 1;
         const auto channels = Neighbour<IqoFdtChannelContainer4>();
-        if (m_frame121 && channels) channels->Broadcast(CComVariant(kFrameVersion), CComVariant(LONG{1}));
+        if (m_frame121 && channels) channels->Broadcast(CComVariant(AXM_FRAME_VERSION), CComVariant(LONG{1}));
         ready = SUCCEEDED(EnvPart2(container));
         return ready ? S_OK : S_FALSE;
     });
@@ -218,7 +213,7 @@ HRESULT Dtm::SetUserLevel(const VARIANT& name) {
         const HRESULT result = handler.SetParamAttributes(own->m_dwId, PA_STATUS, info);
         if (FAILED(result)) return result;
     }
-    Broadcast(CComVariant(kUserLevelChanged), CComVariant(m_userLevel));
+    Broadcast(CComVariant(AXM_USER_LEVEL), CComVariant(m_userLevel));
     return S_OK;
 }
 

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <iterator>
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -13,10 +16,6 @@
 using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
-
-// Messages to pages and channels
-constexpr LONG kConfigured = 9991;
-constexpr DWORD kVerified = 10015;
 
 constexpr DWORD kRefreshInterval = 100;  // ms, while online
 constexpr DWORD kNoticeTimeout = 10000;
@@ -28,7 +27,6 @@ struct ReachedState {
 };
 constexpr ReachedState kReached[] = {
     {dsRUNNING, 64}, {dsCONFIGURED, 65}, {dsCOMMUNICATIONSET, 66}, {dsONLINE, 67}, {dsDESTROYED, 68}};
-constexpr LONG kEventOnline = 67;
 
 // Names in the document of a state transition; null for states that frames are not told of.
 const char16_t* TransitionName(LONG state) {
@@ -50,7 +48,7 @@ HRESULT Dtm::UpdateDTMState(LONG state) {
     return Guarded([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         if (state == dsCONFIGURED && old < dsCONFIGURED) {
-            if (m_loadedDataSet) Broadcast(CComVariant(kConfigured), CComVariant());
+            if (m_loadedDataSet) Broadcast(CComVariant(AXM_CONFIGURED), CComVariant());
             SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
         }
         if (state == dsCOMMUNICATIONSET && old == dsCONFIGURED) ClearDisplayValues();
@@ -114,10 +112,10 @@ void Dtm::ForgetVerification() {
 
 HRESULT Dtm::OnStateReached(LONG event) {
     if (std::ranges::find(kReached, event, &ReachedState::event) == std::end(kReached)) return E_INVALIDARG;
-    if (event == kEventOnline) {
+    if (event == EVENT_ONLINE_REACHED) {
         VARIANT_BOOL passed = VARIANT_FALSE;
         CommunicationClient().VerifyDevice(&passed);
-        Broadcast(CComVariant(kVerified), CComVariant(passed));
+        Broadcast(CComVariant(AXM_VERIFIED), CComVariant(passed));
     }
     return StartWorker(std::make_unique<CActiveXMessageWorker>(static_cast<DWORD>(event)));
 }
@@ -136,9 +134,8 @@ HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
 
     std::u16string error = u" ";
     if (const CComBSTR failure = CommunicationClient().LastConnectError(); failure.Length()) {
-        constexpr DWORD kTag = 1;
         CComVariant tag;
-        const HRESULT result = ParameterHandler().GetParamValue(kTag, &tag);
+        const HRESULT result = ParameterHandler().GetParamValue(common::Tag, &tag);
         if (FAILED(result) || tag.vt != VT_BSTR) return FAILED(result) ? result : E_UNEXPECTED;
         error = u"<fdt:CommunicationError tag=\"";
         AppendXmlEscaped(error, ViewOf(tag.bstrVal));

@@ -3,26 +3,14 @@
 #include <algorithm>
 
 #include "fdt/frame.h"
+#include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_FunctionContainerImpl.h"
 
 using Functions = CqoFDT_FunctionContainerImpl;
 
 namespace {
-
-// What a user interface is told when it has registered.
-enum OpeningMessage : DWORD {
-    AXM_LANGUAGE = 9984,
-    AXM_USER_LEVEL = 9988,
-    AXM_SCHEMA_FOLDER = 9992,
-    AXM_DATA_SET_LOCKED = 9993,
-    AXM_TRANSLATION_FOLDER = 9995,
-    AXM_DEVICE_TYPE = 9996,
-    AXM_PRIVATE_DIALOGS = 9998,
-};
-
-constexpr DWORD kEventOpened = 1;
-constexpr DWORD kEventClosed = 2;
 
 // The function-call document of a user interface; empty for one that has none.
 CComBSTR FunctionCallOf(IUnknown* control) {
@@ -79,7 +67,7 @@ HRESULT Functions::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
             const HRESULT result = TellSituation(page, !info);
             if (FAILED(result)) return result;
             if (const auto events = Neighbour<IqoFdtDtmEvents>(); events)
-                events->OnDtmEvent(CComVariant(kEventOpened), CComVariant(CComBSTR(ViewOf(invokeId))));
+                events->OnDtmEvent(CComVariant(EVENT_OPENED), CComVariant(CComBSTR(ViewOf(invokeId))));
         }
         if (isFunction) LockForFunction(invokeId);
         return S_OK;
@@ -119,7 +107,7 @@ HRESULT Functions::ReleaseActiveX(BSTR invokeId) {
         const CComVariant id(CComBSTR(ViewOf(invokeId)));
         if (!Find(invokeId)) return S_OK;
         if (const auto events = Neighbour<IqoFdtDtmEvents>(); events)
-            events->OnDtmEvent(CComVariant(kEventClosed), id);
+            events->OnDtmEvent(CComVariant(EVENT_CLOSED), id);
 
         const SActiveXEntry* entry = Find(id.bstrVal);
         if (!entry) return S_OK;

@@ -11,7 +11,6 @@ namespace {
 // Attributes of a parameter
 constexpr DWORD kAddress = 0x2;
 constexpr DWORD kName = 0x4;
-constexpr DWORD kDataType = 0x10;
 constexpr DWORD kPrivateProperties = 0x800000;
 constexpr DWORD kExists = 0x80000000;
 
@@ -85,7 +84,7 @@ HRESULT Protocol::GetChannelParameters(IUnknown* owner, const VARIANT& paramId, 
 HRESULT Protocol::DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& paramId, BSTR channelId,
                                   LONG isProtected, std::u16string* document) {
     CComVariant type, name, properties, address;
-    HRESULT result = info->GetParameterAttribute(paramId, CComVariant(kDataType), &type);
+    HRESULT result = info->GetParameterAttribute(paramId, CComVariant(PA_DATA_TYPE), &type);
     if (SUCCEEDED(result) && type.vt != VT_UI2) result = E_UNEXPECTED;
     CComBSTR typeName;
     if (SUCCEEDED(result)) result = GetFdtTypeNameForVariantType(type.uiVal, &typeName);

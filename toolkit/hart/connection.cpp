@@ -1,6 +1,8 @@
 // A HART connection's life: bound, connected, disconnected, aborted.
 
 #include "fdt/dtm.h"
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
@@ -13,7 +15,6 @@ using Connection = CqoFDT_HartConnectionImpl;
 namespace {
 
 constexpr DWORD kDisconnectTimeout = 5000;  // ms
-constexpr LONG kReferenceParameter = 13;    // the communication reference, as the pages see it
 
 }  // namespace
 
@@ -76,9 +77,8 @@ LONG Connection::GetDtmState() {
 }
 
 void Connection::ReportError(const std::string& text) {
-    constexpr LONG kEventErrorMessage = 16;
     if (const CComQIPtr<IqoFdtDtmEvents> events(m_spDTM); events)
-        events->OnDtmEvent(CComVariant(kEventErrorMessage), CComVariant(std::string_view(text)));
+        events->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(std::string_view(text)));
 }
 
 // --- Connect --------------------------------------------------------------------------------------------
@@ -181,7 +181,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
             request->result = S_OK;
         else
             ReportError("ConnectResponse fails");
-        m_spPH->SetParameterValue(CComVariant(kReferenceParameter), CComVariant(m_bsCommRef));
+        m_spPH->SetParameterValue(CComVariant(common::Connection), CComVariant(m_bsCommRef));
         return std::exchange(m_bCheckDeviceOnConnect, false) ? StartDeviceCheck() : S_OK;
     });
 }

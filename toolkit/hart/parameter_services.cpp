@@ -2,20 +2,13 @@
 
 #include <algorithm>
 
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 
 using Connection = CqoFDT_HartConnectionImpl;
-
-namespace {
-
-constexpr DWORD kAttributeStatus = 0x4000;
-constexpr DWORD kAttributeDisplayValue = 0x200000;
-constexpr DWORD kStatusModified = 0x2;
-
-}  // namespace
 
 HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     *request = std::make_shared<Request>(Request{.use = use});
@@ -216,14 +209,13 @@ HRESULT Connection::PerformTransactions(const std::vector<HARTTransactRequestInf
 }
 
 void Connection::SendProgress(BSTR text, SHORT percent, bool show) {
-    constexpr LONG kEventProgress = 18;
     SProgressEvent progress;
     progress.m_bsText = text;
     progress.m_nPercent = percent;
     progress.m_bShow = show;
     CComVariant packed;
     const CComQIPtr<IqoFdtDtmEvents> events(m_spDTM);
-    if (events && progress.ToVariant(&packed)) events->OnDtmEvent(CComVariant(kEventProgress), packed);
+    if (events && progress.ToVariant(&packed)) events->OnDtmEvent(CComVariant(EVENT_PROGRESS_RECORD), packed);
 }
 
 // Lists that are read again and again show no progress.
@@ -244,13 +236,11 @@ bool Connection::CopyToDataset(const std::vector<DWORD>& ids) {
     for (const DWORD id : ids) {
         const CComVariant paramId(id);
         CComVariant value;
-        if (FAILED(info->GetParameterAttribute(paramId, CComVariant(kAttributeDisplayValue), &value)))
-            continue;
+        if (FAILED(info->GetParameterAttribute(paramId, CComVariant(PA_DISPLAY_VALUE), &value))) continue;
         DWORD status = 0;
         validation->ValidateParameter(paramId, value, &status);
         m_spPH->SetParameterValue(paramId, value);
-        info->PutParameterAttribute(paramId, CComVariant(kAttributeStatus),
-                                    CComVariant(status & ~kStatusModified));
+        info->PutParameterAttribute(paramId, CComVariant(PA_STATUS), CComVariant(status & ~PS_MODIFIED));
     }
     return true;
 }

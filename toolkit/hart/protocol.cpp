@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -10,30 +11,6 @@
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
-
-namespace {
-
-// Attributes and status bits of a parameter
-constexpr DWORD kDataType = 0x10;
-constexpr DWORD kStatus = 0x4000;
-constexpr DWORD kValueType = 0x20000;
-constexpr DWORD kDisplayValue = 0x200000;
-constexpr DWORD kTypeInformation = 0x400000;
-constexpr DWORD kIsCurrent = 0x2000000;
-constexpr DWORD kModifiable = 0x1;
-constexpr DWORD kReadable = 0x10;
-constexpr DWORD kWritable = 0x20;
-constexpr USHORT kPackedAscii = 4;
-
-// Parameters that the toolkit knows in every device
-constexpr DWORD kTag = 1;
-constexpr DWORD kUploadIsRunning = 11;
-constexpr DWORD kDownloadIsRunning = 12;
-constexpr DWORD kLongFrameRequired = 120;
-constexpr DWORD kShortAddress = 121;
-constexpr DWORD kLongAddress = 122;  // and the four behind it
-
-}  // namespace
 
 bool Protocol::SetCommClientInfo(IUnknown* dtm) {
     if (m_spPH) return true;
@@ -85,14 +62,14 @@ CComVariant Protocol::Attribute(DWORD id, DWORD attribute) {
 }
 
 bool Protocol::HasStatus(DWORD id, DWORD bits) {
-    const CComVariant status = Attribute(id, kStatus);
+    const CComVariant status = Attribute(id, PA_STATUS);
     return status.vt == VT_UI4 && (status.ulVal & bits) == bits;
 }
 
 // The display value may be missing; then the stored one counts.
 CComVariant Protocol::Value(DWORD id, bool stored) {
     CComVariant value;
-    if (!stored) value = Attribute(id, kDisplayValue);
+    if (!stored) value = Attribute(id, PA_DISPLAY_VALUE);
     if (value.vt == VT_EMPTY && m_spPH) m_spPH->GetParameterValue(CComVariant(id), &value);
     return value;
 }
@@ -107,11 +84,11 @@ DataSetView Protocol::View() {
 void Protocol::SetRequestData(const tables::Command& command, std::string_view data) {
     const DWORD id = command.details.request;
     if (!id) return;
-    const CComVariant type = Attribute(id, kDataType);
+    const CComVariant type = Attribute(id, PA_DATA_TYPE);
     CComVariant value = type.vt == VT_UI2 && type.uiVal != VT_BSTR ? CComVariant(ReadNumber<LONG>(data, 16))
                                                                    : CComVariant(data);
     if (m_spPH) m_spPH->PutParameterInfo(CComVariant(id), &value, nullptr);
-    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
+    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(PA_DISPLAY_VALUE), value);
 }
 
 std::u16string Protocol::RequestData(const tables::Command& command) {
@@ -225,8 +202,7 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     const std::vector<Part> parts = PartsOf(id, command, selector, stored);
     // The command would report success and leave the value out, or write a point that does not exist.
     const bool isCarried = std::ranges::find(parts, id, &Part::parameter) != parts.end();
-    if (id == command.trigger ? parts.empty() && command.selections.size() : !isCarried)
-        return E_INVALIDARG;
+    if (id == command.trigger ? parts.empty() && command.selections.size() : !isCarried) return E_INVALIDARG;
 
     // A parameter lies at the same place in every command that carries it.
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
@@ -240,8 +216,8 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
         const CComVariant content =
             parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(source, stored);
         if (content.vt == VT_EMPTY) continue;
-        const bool packed =
-            content.vt == VT_BSTR && WholeNumberOf(Attribute(parameter, kValueType)) == kPackedAscii;
+        const bool packed = content.vt == VT_BSTR &&
+                            WholeNumberOf(Attribute(parameter, PA_VALUE_TYPE)) == VALTYPE_PACKED_ASCII;
         const HRESULT result = packed ? hart::CopyPackedAsciiValueIntoArray(content, field, data)
                                       : hart::CopyValueIntoArray(content, field, data);
         if (FAILED(result)) return result;
@@ -277,9 +253,9 @@ std::vector<HARTTransactRequestInfo> Protocol::ReadsBeforeWriting(const VARIANT&
 
     std::vector<HARTTransactRequestInfo> reads;
     for (const DWORD source : sources) {
-        const bool isKnown = source == id || WholeNumberOf(Attribute(source, kIsCurrent)) != 0;
+        const bool isKnown = source == id || WholeNumberOf(Attribute(source, PA_CURRENT)) != 0;
         HARTTransactRequestInfo read;
-        if (isKnown || !CommandOf(source, tables::Read) || !HasStatus(source, kReadable) ||
+        if (isKnown || !CommandOf(source, tables::Read) || !HasStatus(source, PS_READABLE) ||
             FAILED(ReadRequest(CComVariant(source), &read)))
             continue;
         const auto asksTheSame = [&](const HARTTransactRequestInfo& other) {
@@ -314,9 +290,9 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
 
     const std::u16string_view name = listId.vt == VT_BSTR ? ViewOf(listId.bstrVal) : std::u16string_view();
     const bool wholeDataSet = name.starts_with(service == tables::Read ? u"UploadList" : u"DownloadList");
-    const bool everyMember = WholeNumberOf(Value(kUploadIsRunning, true)) > 0 ||
-                             WholeNumberOf(Value(kDownloadIsRunning, true)) > 0;
-    const DWORD usable = service == tables::Read ? kReadable : kWritable;
+    const bool everyMember = WholeNumberOf(Value(common::UploadRuns, true)) > 0 ||
+                             WholeNumberOf(Value(common::DownloadRuns, true)) > 0;
+    const DWORD usable = service == tables::Read ? PS_READABLE : PS_WRITABLE;
 
     std::set<std::pair<const tables::Command*, std::optional<std::string>>> asked;
     LONG count = 0, first = 0;
@@ -353,9 +329,9 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
 
 HRESULT Protocol::PrepareConnectRequest(HARTConnectRequestInfo* request) {
     if (!m_spPH) return E_POINTER;
-    const CComVariant address = Value(kShortAddress, true);
-    const CComVariant tag = Value(kTag, true);
-    const CComVariant longFrame = Value(kLongFrameRequired, true);
+    const CComVariant address = Value(common::ShortAddress, true);
+    const CComVariant tag = Value(common::Tag, true);
+    const CComVariant longFrame = Value(common::LongFrameRequired, true);
     if (address.vt != VT_UI1 || tag.vt != VT_BSTR || longFrame.vt != VT_BOOL) return E_FAIL;
     request->m_shortAddress = address.bVal;
     request->m_bsTag = CComBSTR(ViewOf(tag.bstrVal));
@@ -363,7 +339,7 @@ HRESULT Protocol::PrepareConnectRequest(HARTConnectRequestInfo* request) {
     if (!longFrame.boolVal) return S_OK;
     BYTE parts[5];
     for (DWORD i = 0; i < 5; ++i) {
-        const CComVariant part = Value(kLongAddress + i, true);
+        const CComVariant part = Value(common::LongAddress + i, true);
         if (part.vt != VT_UI1) return E_FAIL;
         parts[i] = part.bVal;
     }
@@ -380,7 +356,7 @@ HRESULT Protocol::GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) {
     if (!found || !text) return E_INVALIDARG;
     *found = VARIANT_FALSE;
     if (!m_spPH) return E_POINTER;
-    const CComVariant address = Value(kShortAddress, true);
+    const CComVariant address = Value(common::ShortAddress, true);
     if (address.vt != VT_UI1) return E_FAIL;
     *text = CComBSTR(FormatText(u"<SlaveAddress slaveAddress=\"%u\" />", address.bVal)).Detach();
     *found = VARIANT_TRUE;
@@ -397,8 +373,8 @@ HRESULT Protocol::SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) {
     HRESULT result =
         GetXmlNodeByte(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
     if (FAILED(result)) return result;
-    if (!HasStatus(kShortAddress, kModifiable)) return E_ACCESSDENIED;
-    result = m_spPH->SetParameterValue(CComVariant(kShortAddress), CComVariant(address));
+    if (!HasStatus(common::ShortAddress, PS_MODIFIABLE)) return E_ACCESSDENIED;
+    result = m_spPH->SetParameterValue(CComVariant(common::ShortAddress), CComVariant(address));
     if (SUCCEEDED(result)) *accepted = VARIANT_TRUE;
     return result;
 }
@@ -409,11 +385,11 @@ bool Protocol::GetResponseValue(DWORD id, tables::Service service, std::span<con
                                 VARIANT* value) {
     const hart::BitField field = FieldOf(id, service);
     if (field.length == 0 || field.End() > 8ull * data.size()) return false;
-    const auto type = static_cast<VARTYPE>(WholeNumberOf(Attribute(id, kDataType)));
-    if (type == VT_BSTR && WholeNumberOf(Attribute(id, kValueType)) == kPackedAscii)
+    const auto type = static_cast<VARTYPE>(WholeNumberOf(Attribute(id, PA_DATA_TYPE)));
+    if (type == VT_BSTR && WholeNumberOf(Attribute(id, PA_VALUE_TYPE)) == VALTYPE_PACKED_ASCII)
         return SUCCEEDED(hart::PackedAsciiFromArray(field, data, value));
 
-    const CComVariant typeInformation = Attribute(id, kTypeInformation);
+    const CComVariant typeInformation = Attribute(id, PA_TYPE_INFORMATION);
     VARTYPE named = VT_EMPTY;
     if (typeInformation.vt == VT_BSTR && SysStringLen(typeInformation.bstrVal) > 5)
         hart::GetSimpleDataType(typeInformation.bstrVal, &named);

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_DeviceBytes.h"
@@ -11,11 +13,6 @@ using Protocol = CqoFDT_HartProtocolImpl;
 
 namespace {
 
-constexpr DWORD kDisplayValue = 0x200000;
-constexpr DWORD kStatusWord = 128;
-constexpr DWORD kDeviceStatus = 749;
-constexpr DWORD kResponseCode = 814;  // device methods judge their last command by it
-
 constexpr BYTE kDoneWithWarning = 112;
 
 }  // namespace
@@ -23,17 +20,17 @@ constexpr BYTE kDoneWithWarning = 112;
 // As stored and as display value.
 void Protocol::StoreBoth(DWORD id, const CComVariant& value) {
     if (m_spPH) m_spPH->SetParameterValue(CComVariant(id), value);
-    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(kDisplayValue), value);
+    if (m_spInfo) m_spInfo->PutParameterAttribute(CComVariant(id), CComVariant(PA_DISPLAY_VALUE), value);
 }
 
 void Protocol::StoreResponseCode(const CommandOutcome& outcome) {
-    StoreBoth(kResponseCode, CComVariant(outcome.code));
+    StoreBoth(common::ResponseCode, CComVariant(outcome.code));
 }
 
 void Protocol::StoreStatus(const SqoFDT_HART_Status& status) {
     const CComVariant word(static_cast<USHORT>(status.m_byDeviceStatus << 8 | status.m_byCommandResponse));
-    if (m_spPH) m_spPH->SetParameterValue(CComVariant(kStatusWord), word);
-    StoreBoth(kDeviceStatus, CComVariant(status.m_byDeviceStatus));
+    if (m_spPH) m_spPH->SetParameterValue(CComVariant(common::StatusWord), word);
+    StoreBoth(common::DeviceStatus, CComVariant(status.m_byDeviceStatus));
 }
 
 CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
@@ -130,9 +127,8 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, co
 void Protocol::Distribute(const Content& content, std::vector<DWORD>* received) {
     const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
     if (content.refresh) {
-        constexpr DWORD kParameterResponse = 9;
         if (const CComQIPtr<IqoFdtDtmEvents> events(parameters); events)
-            events->OnDtmEvent(CComVariant(kParameterResponse), CComVariant(content.refresh));
+            events->OnDtmEvent(CComVariant(EVENT_VALUE_ANSWERED), CComVariant(content.refresh));
     }
     for (const auto& [parameter, value] : content.values) {
         if (!m_spPH) return;  // released in the middle

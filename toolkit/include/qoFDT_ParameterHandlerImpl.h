@@ -14,23 +14,11 @@
 #include <span>
 
 #include "toolkit/include/MemberReferences.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParamDictionary.h"
 #include "toolkit/include/ParameterOwner.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Parameters.h"
-
-// Messages to the open pages; CqoFDT_ParameterHandlerImpl::SendActiveXMessage.
-enum ActiveXMessage : DWORD {
-    AXM_VALUE_CHANGED = 9985,          // [id, stored value]
-    AXM_STATUS_CHANGED = 9994,         // [id, [old status, new status]]
-    AXM_DISPLAY_VALUE_CHANGED = 9997,  // [id, display value]
-    AXM_DATA_SET_STATE = 9999,         // VT_UI2
-    AXM_ENUMERATION_CHANGED = 10002,   // [id, VT_EMPTY]
-    AXM_PARAMETER_RELATION = 10010,    // id
-    AXM_PAGE_TREE_CHANGED = 10011,     // page number
-    AXM_UPLOAD_FINISHED = 10012,       // VT_BOOL success
-    AXM_DOWNLOAD_FINISHED = 10013,     // VT_BOOL success
-};
 
 enum DataSetState : USHORT {
     DATASET_DEFAULT = 0,

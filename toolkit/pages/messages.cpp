@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -11,20 +13,7 @@
 
 namespace {
 
-// Beside those of the parameters (ActiveXMessage).
-enum PageMessage : DWORD {
-    LANGUAGE = 9984,
-    USER_LEVEL = 9988,
-    DATA_SET_IS_OURS = 9993,
-    PICTURE_FOLDER = 9995,
-    WORKER_FINISHED = 10003,
-    PAGE_WAS_READ = 10497,  // its menu id
-    UNIT_PICKED = 10498,    // CUnitChangeInfo
-    UNIT_WRITTEN = 10499,   // the unit's parameter
-    CHOICES_CHANGED = 10500,
-};
 constexpr LONG kObserver = 1;
-constexpr LONG kUploadWorker = 67;
 
 struct Pair {
     DWORD id = NO_PARAMETER;
@@ -58,17 +47,17 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
         CComVariant message;
         if (const HRESULT result = message.ChangeType(VT_UI4, &id); FAILED(result)) return result;
         switch (message.ulVal) {
-            case LANGUAGE:
+            case AXM_LANGUAGE:
                 m_language = static_cast<LCID>(WholeNumberOf(data));
                 return m_info ? OnLanguageChanged(m_language) : S_OK;
-            case PICTURE_FOLDER:
+            case AXM_TRANSLATION_FOLDER:
                 if (data.vt != VT_BSTR) return S_FALSE;
                 m_pictureFolder = CComBSTR(ViewOf(data.bstrVal));
                 return S_OK;
-            case USER_LEVEL:
+            case AXM_USER_LEVEL:
                 m_readOnly = WholeNumberOf(data) == kObserver;
                 return S_OK;
-            case DATA_SET_IS_OURS:
+            case AXM_DATA_SET_LOCKED:
                 if (data.vt != VT_BOOL) return E_INVALIDARG;
                 m_locked = !data.boolVal;
                 EnableParamDisplays(!m_locked);
@@ -80,25 +69,26 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
                 if (data.vt != VT_BOOL) return E_INVALIDARG;
                 if (data.boolVal && (m_onlineMode || message.ulVal == AXM_UPLOAD_FINISHED)) SetDirty(false);
                 return S_OK;
-            case WORKER_FINISHED:
-                if (m_onlineMode && WholeNumberOf(data) == kUploadWorker && m_dtm) GetAllParamsFromDataSet();
+            case AXM_STATE_REACHED:
+                if (m_onlineMode && WholeNumberOf(data) == EVENT_ONLINE_REACHED && m_dtm)
+                    GetAllParamsFromDataSet();
                 return S_OK;
-            case PAGE_WAS_READ:
+            case AXM_PAGE_WAS_READ:
                 PlaceRows();
                 UpdatePageControls();
                 if (static_cast<DWORD>(WholeNumberOf(data)) == m_model->Menu()) OnReadingEnded();
                 return S_OK;
-            case UNIT_PICKED:
+            case AXM_UNIT_PICKED:
                 OnUnitPreview(data);
                 return S_OK;
-            case UNIT_WRITTEN:
+            case AXM_UNIT_WRITTEN:
                 OnUnitWritten(static_cast<DWORD>(WholeNumberOf(data)));
                 return S_OK;
             case AXM_VALUE_CHANGED:
             case AXM_DISPLAY_VALUE_CHANGED:
             case AXM_STATUS_CHANGED:
             case AXM_ENUMERATION_CHANGED:
-            case CHOICES_CHANGED:
+            case AXM_CHOICES_CHANGED:
                 return OnParameterMessage(message.ulVal, data);
             default:
                 return S_FALSE;

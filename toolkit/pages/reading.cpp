@@ -7,13 +7,12 @@
 
 #include "toolkit/include/DeviceMethods.h"
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
 
 namespace {
 
-constexpr DWORD kListChanged = 3;  // events to the DTM
-constexpr DWORD kReadPage = 37;
 constexpr DWORD kCycle = 2000;  // ms
 
 void Include(std::vector<DWORD>& list, DWORD id, bool include) {
@@ -34,7 +33,7 @@ void DevicePage::OnShowWindow(bool shown) {
     m_shown = shown;
     const CComVariant self(m_invokeId);
     if (!shown) {
-        SendDtmMessage(kListChanged, self);
+        SendDtmMessage(EVENT_LIVE_VALUES_CHANGED, self);
         EnableCyclicUpdate(false);
         return;
     }
@@ -43,7 +42,7 @@ void DevicePage::OnShowWindow(bool shown) {
     CreateStatusIcons();
     for (size_t index = 0; index < m_entries.size(); ++index)
         SetParameterStatusByIndex(index, m_entries[index].status);
-    SendDtmMessage(kListChanged, self);
+    SendDtmMessage(EVENT_LIVE_VALUES_CHANGED, self);
     UpdatePageControls();
     if (IsDtmOnline() && m_onlineMode && m_readingWanted) {
         const auto& repeating = Tables().repeatingPages;
@@ -77,7 +76,7 @@ void DevicePage::StartReading() {
 
 void DevicePage::RequestReading() {
     if (const DWORD menu = m_model->Menu(); menu)
-        SendDtmMessage(kReadPage, CComVariant(static_cast<LONG>(menu)));
+        SendDtmMessage(EVENT_READ_PAGE, CComVariant(static_cast<LONG>(menu)));
 }
 
 void DevicePage::OnReadingEnded() {
@@ -107,7 +106,7 @@ void DevicePage::EnableCyclicUpdate(bool on) {
 void DevicePage::ChangeUpdateRate(DWORD id, DWORD rate) {
     const size_t index = GetParamIndex(id);
     if (index == kNone || std::exchange(m_entries[index].updateRate, rate) == rate) return;
-    SendDtmMessage(kListChanged, CComVariant(m_invokeId));
+    SendDtmMessage(EVENT_LIVE_VALUES_CHANGED, CComVariant(m_invokeId));
 }
 
 void DevicePage::SetDynamicParam(DWORD id, bool include) {

@@ -7,17 +7,12 @@
 #include <algorithm>
 
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Measured.h"
-
-namespace {
-
-constexpr DWORD kUnitPicked = 10498;  // event to the DTM
-
-}  // namespace
 
 CComBSTR DevicePage::GetUnitTextByID(DWORD id) const {
     CComBSTR text;
@@ -88,7 +83,7 @@ void DevicePage::SendUnitPreview(const Entry& entry) {
     change.m_bsUnitText = CComBSTR(TextOfValue(picked, entry.form));
     change.m_dwOldUnit = static_cast<DWORD>(UnitCode(entry.Id()));
     change.m_dwNewUnit = static_cast<DWORD>(WholeNumberOf(picked));
-    if (SUCCEEDED(change.ToVariant(&record))) SendDtmMessage(kUnitPicked, record);
+    if (SUCCEEDED(change.ToVariant(&record))) SendDtmMessage(EVENT_UNIT_PICKED, record);
 }
 
 void DevicePage::OnUnitPreview(const VARIANT& data) {

@@ -1,6 +1,7 @@
 // Reading and writing single parameters on the device. A process channel has no device of its own: there the
 // same methods behave as on a DTM that is not online.
 
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
@@ -8,8 +9,6 @@
 #include "toolkit/include/qoFDT_Variant.h"
 
 namespace {
-
-constexpr LONG parameterResponseEvent = 9;
 
 bool IsDeviceParameter(const ParInfo& info, DWORD access) {
     return info.m_dwKind == 1 && info.m_dwStatus & access;
@@ -138,7 +137,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::OnDevParResponse(VARIANT_BOOL success, VARI
     return ForParameter(id, [&](DWORD number) {
         const CFdtVariant key(number);
         if (const auto events = Neighbour<IqoFdtDtmEvents>()) {
-            const HRESULT result = events->OnDtmEvent(CFdtVariant(parameterResponseEvent), key);
+            const HRESULT result = events->OnDtmEvent(CFdtVariant(EVENT_VALUE_ANSWERED), key);
             if (FAILED(result)) return result;
         }
         if (success) {

@@ -1,5 +1,7 @@
 // Whole lists of parameters from and to the device.
 
+#include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_InvokeId.h"
@@ -30,9 +32,6 @@ struct CqoFDT_OnlineParameterImpl::Group {
 };
 
 namespace {
-
-constexpr LONG writeEvent = 52;
-constexpr LONG uploadEvent = 53;
 
 // A list service answers with a flag beside its result; it is looked at after the call.
 HRESULT Answered(HRESULT result, const VARIANT_BOOL& done) {
@@ -229,7 +228,7 @@ HRESULT CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(BSTR, BSTR invokeI
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         {
             const ScopedValue relationsOff(m_relationsOff, true);
-            result = events->OnDtmEvent(CFdtVariant(uploadEvent), CComVariant(CComBSTR(invokeId)));
+            result = events->OnDtmEvent(CFdtVariant(EVENT_UPLOAD_LIST), CComVariant(CComBSTR(invokeId)));
         }
         {
             const ScopedValue deviceReadsOff(m_deviceReadsOff, true);
@@ -259,10 +258,11 @@ HRESULT CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(BSTR, BSTR invokeId
             DelaySaveRequests(true);
             const ScopeExit endDelay([&] { DelaySaveRequests(false); });
             // The audit trail takes the download as one transaction.
-            result = events->OnDtmEvent(CFdtVariant(writeEvent), CComVariant(SHORT{VARIANT_TRUE}));
+            result =
+                events->OnDtmEvent(CFdtVariant(EVENT_AUDIT_TRANSACTION), CComVariant(SHORT{VARIANT_TRUE}));
             if (SUCCEEDED(result)) {
                 result = WriteParamIdList(list, invokeId, -1);
-                events->OnDtmEvent(CFdtVariant(writeEvent), CComVariant(SHORT{VARIANT_FALSE}));
+                events->OnDtmEvent(CFdtVariant(EVENT_AUDIT_TRANSACTION), CComVariant(SHORT{VARIANT_FALSE}));
             }
             if (SUCCEEDED(result)) *success = VARIANT_TRUE;
         }

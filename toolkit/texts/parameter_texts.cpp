@@ -2,13 +2,12 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_XmlFunctions.h"
 
 namespace {
-
-constexpr DWORD kRequestedLanguage = 991;  // its entries may have no label
 
 std::vector<CComPtr<IXMLDOMNode>> Select(IXMLDOMNode* node, const OLECHAR* path) {
     std::vector<CComPtr<IXMLDOMNode>> found;
@@ -166,7 +165,7 @@ void ParameterTexts::TranslateReferencedEnumeration(DWORD id, IXMLDOMNode* enume
     descriptions += u"<EnumerationEntries>";
     const auto relabel = [&](LONG value, CComBSTR& label) {
         const std::u16string entry = FormatText(u"EnumerationEntry[@id=\"%d\"]", value);
-        if (label.Length() == 0 && id != kRequestedLanguage)
+        if (label.Length() == 0 && id != common::DeviceKind)
             label = FormatText(u"EnumValue = %d", value).c_str();
         if (const CComBSTR text = Text(enumeration, entry + u"/Label")) label = text;
         if (const CComBSTR text = Text(enumeration, entry + u"/Description")) {

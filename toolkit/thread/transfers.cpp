@@ -1,5 +1,6 @@
 // Uploads and downloads: asked for one at a time, run one after the other.
 
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -22,12 +23,6 @@ const Thread::TransferKind Thread::kUpload = {&IqoFdtOnlineParameter::DoReadPara
 const Thread::TransferKind Thread::kDownload = {&IqoFdtOnlineParameter::DoWriteParamListToDevice,
                                                 &IqoFdtParameterHandler4::DownloadDeviceParameter,
                                                 &IDtmEvents::OnDownloadFinished, 1007};
-
-namespace {
-
-constexpr DWORD kEventUploadCancelled = 48;  // VT_BOOL; the DTM object's cancel flag
-
-}  // namespace
 
 HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
     if (m_current) return E_FAIL;
@@ -96,7 +91,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
     const CComQIPtr<IDtmEvents> frame(m_pFrame);
     if (!frame || !dtm) return E_FAIL;
-    RaiseDtmEvent(kEventUploadCancelled, CComVariant(false));
+    RaiseDtmEvent(EVENT_CANCELLED, CComVariant(false));
     if (transfer && m_current != transfer)
         return S_OK;  // cancelled during that call, which has put the flag back
 

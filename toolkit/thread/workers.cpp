@@ -2,11 +2,10 @@
 
 #include <mutex>
 
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 
 namespace {
-
-constexpr DWORD kMessageStateReached = 10003;
 
 // A pointer on its way to another thread; given back when nobody takes it there.
 class TravellingPointer {
@@ -148,7 +147,7 @@ void COnStateChangedWorker::Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) {
 
 void CActiveXMessageWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
     const CComQIPtr<IqoFdtActiveXContainer> pages(dtm);
-    if (pages) pages->FireActiveXMessage(CComVariant(kMessageStateReached), CComVariant(m_value));
+    if (pages) pages->FireActiveXMessage(CComVariant(AXM_STATE_REACHED), CComVariant(m_value));
 }
 
 void CStateReachedWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
