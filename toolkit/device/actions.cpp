@@ -57,7 +57,7 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
                 result = menu.ChangeType(VT_UI4, &data);
                 if (FAILED(result)) return result;
                 LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu.bVal);
-                m_actions.push_back({.menu = menu.bVal, .invokeId = {}, .request = {}, .hold = {}});
+                m_actions.Add({.menu = menu.bVal, .invokeId = {}, .request = {}, .hold = {}});
                 StartActionWorker();
                 return S_OK;
             }
@@ -72,7 +72,7 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
                 CqoFDT_BaseDTMImpl::Broadcast(code, data);
                 return S_OK;
             default:
-                return DeviceDtm::OnDtmEvent(code, data);
+                return CqoFDT_BaseDTMImpl::OnDtmEvent(code, data);
         }
     });
 }
@@ -103,47 +103,38 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         // The frame has taken the communication back meanwhile. Kept, this would run with the next one.
         if (State() < dsCOMMUNICATIONSET) return S_FALSE;
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
-        m_actions.push_back({menu, id, document, hold, arriving.IsCancelled()});
+        m_actions.Add({menu, id, document, hold, arriving.IsCancelled()});
         // Without a check to come nobody else starts it.
-        if (m_waitForCheck || SUCCEEDED(StartActionWorker())) return S_OK;
-        const auto isThis = [&](const SOnlineParamAction& action) {
-            return action.menu == menu && action.invokeId.View() == id.View();
-        };
-        const auto action = std::find_if(m_actions.rbegin(), m_actions.rend(), isThis);
-        if (action == m_actions.rend()) return S_OK;  // another worker has taken it
-        m_actions.erase(std::next(action).base());
-        return kDoneButFalse;
+        if (m_check.IsAwaited() || SUCCEEDED(StartActionWorker())) return S_OK;
+        return m_actions.Remove(menu, id) ? kDoneButFalse : S_OK;  // else another worker has taken it
     });
 }
 
 void TableDevice::OnActionCancelled(BSTR invokeId) {
-    for (SOnlineParamAction& action : m_actions)
-        if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId)) action.cancelled = true;
+    m_actions.Cancel(invokeId);
 }
 
 // --- Working the queue off ------------------------------------------------------------------------------
 
 HRESULT TableDevice::StartOnlineParamAction() {
-    if (m_waitForCheck) {
+    if (m_check.IsAwaited()) {
         WriteLogA("  StartOnlineParamAction: wait for the device check result");
         return S_OK;
     }
-    if (m_startingAction) return S_OK;
+    if (m_actions.IsBusy()) return S_OK;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     const HRESULT result = Guarded([&] {
-        const ScopedValue starting(m_startingAction, true);
-        if (m_actions.empty()) return S_OK;
-        const SOnlineParamAction action = std::move(m_actions.front());
-        m_actions.pop_front();
-        LogAction("  StartOnlineParamAction: remove OnlineParamAction(%s) from list", action.menu);
-        if (action.menu == kUpload || action.menu == kDownload) {
-            RunTransfer(action);
-        } else {
-            RunPageAction(action.menu);
-        }
+        m_actions.RunNext([&](const OnlineAction& action) {
+            LogAction("  StartOnlineParamAction: remove OnlineParamAction(%s) from list", action.menu);
+            if (action.menu == kUpload || action.menu == kDownload) {
+                RunTransfer(action);
+            } else {
+                RunPageAction(action.menu);
+            }
+        });
         return S_OK;
     });
-    if (m_actions.empty()) {
+    if (m_actions.IsEmpty()) {
         WriteLogA("  StartOnlineParamAction: no more pending OnlineParamActions");
     } else {
         WriteLogA("  StartOnlineParamAction: handle the next OnlineParamActions");
@@ -153,23 +144,21 @@ HRESULT TableDevice::StartOnlineParamAction() {
 }
 
 HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
-    const auto action = std::ranges::find(m_actions, menu, &SOnlineParamAction::menu);
-    if (action == m_actions.end()) return S_OK;
-    LogAction("  StopOnlineParamAction: remove OnlineParamAction(%s) request", action->menu);
-    m_actions.erase(action);
+    if (m_actions.Remove(static_cast<BYTE>(menu)))
+        LogAction("  StopOnlineParamAction: remove OnlineParamAction(%s) request", static_cast<BYTE>(menu));
     return S_OK;
 }
 
 // Whatever becomes of it, the frame is told exactly once; of a cancelled one only when the communication
 // goes.
-void TableDevice::RunTransfer(const SOnlineParamAction& action) {
+void TableDevice::RunTransfer(const OnlineAction& action) {
     const bool released = m_communicationReleased || State() == dsCOMMUNICATIONSET;
     if (action.cancelled) {
         LogAction("  StartOnlineParamAction: action (%s) is already canceled", action.menu);
         if (released) RefuseTransfer(action, "Communication is released");
         return;
     }
-    if (!m_checkPassed) return RefuseTransfer(action, "Device check failed");
+    if (!m_check.HasPassed()) return RefuseTransfer(action, "Device check failed");
     if (released) return RefuseTransfer(action, "Communication is released");
     if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", action.menu);
@@ -178,7 +167,7 @@ void TableDevice::RunTransfer(const SOnlineParamAction& action) {
         RefuseTransfer(action, "Transfer could not be started");
 }
 
-void TableDevice::RefuseTransfer(const SOnlineParamAction& action, const char* reason) {
+void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason) {
     WriteLogA(
         FormatText("  StartOnlineParamAction: %s, send OnUploadFinished/OnDownloadFinished", reason).c_str());
     const CComQIPtr<IDtmEvents> events(Frame());
@@ -194,7 +183,7 @@ void TableDevice::RefuseTransfer(const SOnlineParamAction& action, const char* r
 
 // One that is dropped here comes back: pages ask again when the DTM is online.
 void TableDevice::RunPageAction(BYTE menu) {
-    if (!m_checkPassed) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
+    if (!m_check.HasPassed()) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
     if (State() != dsONLINE) return WriteLogA("  StartOnlineParamAction: wait for online state");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", menu);
     if (menu == kOfflinePages) return;

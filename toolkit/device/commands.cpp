@@ -1,9 +1,9 @@
 // The way on which everybody sends a command and learns what became of it.
 
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceDtm.h"
 #include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/TableDevice.h"
 
 namespace {
 
@@ -40,7 +40,7 @@ CommandOutcome WriteDevice(IUnknown* dtm, DWORD parameter, std::string_view requ
     return Send(dtm, parameter, IDtmCommands::WriteAndWait, request);
 }
 
-HRESULT DeviceDtm::ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) {
+HRESULT TableDevice::ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&]() -> HRESULT {
         // While the DTM is not online a write would succeed without the device.

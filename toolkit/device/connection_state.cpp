@@ -20,7 +20,6 @@ namespace {
 
 constexpr UINT kVerifyingText = 104;
 
-constexpr DWORD kCheckTimeout = 30000;
 constexpr DWORD kOfflineDelay = 2000;
 constexpr DWORD kLongestOfflineDelay = 60000;
 
@@ -103,22 +102,18 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         if (state == dsGOINGONLINE) {
-            ++m_connection;
-            m_waitForCheck = true;
-            m_checkPassed = false;
-            ResetEvent(m_hChecked);
+            m_check.Expect();
             ForgetWhatIsCurrent();  // others may have changed the device meanwhile
         }
-        const HRESULT result = DeviceDtm::UpdateDTMState(state);
+        const HRESULT result = CqoFDT_BaseDTMImpl::UpdateDTMState(state);
         if (FAILED(result)) return result;
         if (const char* name = StateName(state)) WriteLogA((std::string("DTM state: ") + name).c_str());
 
         if (state >= dsCOMMUNICATIONSET && old < dsCOMMUNICATIONSET) EnterCommunication();
         if (state < dsCOMMUNICATIONSET && old >= dsCOMMUNICATIONSET) LeaveCommunication();
-        if (state == dsCOMMUNICATIONSET && old > dsCOMMUNICATIONSET) ResetEvent(m_hChecked);
         if (state == dsCOMMUNICATIONSET && old == dsGOINGONLINE) {
             // No connection, so no check will end and let the actions go on.
-            m_waitForCheck = false;
+            m_check.GiveUp();
             StartActionWorker();
         }
         return S_OK;
@@ -134,9 +129,8 @@ void TableDevice::EnterCommunication() {
 
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
-    while (!m_actions.empty()) {
-        const SOnlineParamAction action = std::move(m_actions.front());
-        m_actions.pop_front();
+    while (!m_actions.IsEmpty()) {
+        const OnlineAction action = m_actions.Take();
         if (action.invokeId.Length() && !action.cancelled)
             RefuseTransfer(action, "Communication is released");
     }
@@ -150,7 +144,7 @@ void TableDevice::EnableOnlineFunctions(bool enable) {
 
 HRESULT TableDevice::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
     if (State() == dsCONFIGURED) m_communicationReleased = false;
-    return DeviceDtm::SetCommunication(communication, result);
+    return CqoFDT_BaseDTMImpl::SetCommunication(communication, result);
 }
 
 HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
@@ -164,7 +158,7 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
         CreateInvokeId(&next);
         m_communicationReleased = true;
         SetStored(common::Connection, CComVariant(next));
-        const HRESULT released = DeviceDtm::PrepareToReleaseCommunication(result);
+        const HRESULT released = CqoFDT_BaseDTMImpl::PrepareToReleaseCommunication(result);
         if (!*result) {  // it stays, and with it what was asked for
             m_communicationReleased = before;
             SetStored(common::Connection, connection);
@@ -197,54 +191,48 @@ void TableDevice::GoOfflineLater() {
 
 HRESULT TableDevice::StartConfigCheckThread() {
     if (FAILED(StartWorker(std::make_unique<CCheckConfig>(Profile().deviceInterface))))
-        m_waitForCheck = false;  // what waits is refused, instead of waiting for good
+        m_check.GiveUp();  // what waits is refused, instead of waiting for good
     return S_OK;
 }
 
 bool TableDevice::WaitForCheck() {
     // A call that came in while the check waits for the device cannot wait for the check's end.
-    if (m_checkRuns) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
-    if (State() == dsONLINE && m_waitForCheck) WaitWithMessagePump(m_hChecked, kCheckTimeout);
-    return State() == dsONLINE && m_checkPassed;
+    if (m_check.IsRunning()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
+    if (State() == dsONLINE) m_check.Wait();
+    return State() == dsONLINE && m_check.HasPassed();
 }
 
 HRESULT TableDevice::CheckDevice() {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         WriteLogA("check the device");
-        if (m_checkPassed) {
+        if (m_check.HasPassed()) {
             WriteLogA("device is already checked");
             return S_OK;
         }
-        const DWORD connection = m_connection;
         const Variant& expected = ExpectedDevice();
-        bool passed = false;
-        {
-            const ScopedValue checking(m_checkRuns, true);
-            passed = State() == dsONLINE && ReadIdentity(expected);
-        }
-        if (connection != m_connection) return S_OK;  // the next one has a check of its own
-        m_checkPassed = passed;
-        m_waitForCheck = false;
-        WriteLogA(passed ? "Device is successfully checked" : "Device check failed");
-        if (!passed && State() == dsONLINE) {
+        if (!m_check.Run([&] { return State() == dsONLINE && ReadIdentity(expected); })) return S_OK;
+        WriteLogA(m_check.HasPassed() ? "Device is successfully checked" : "Device check failed");
+        if (!m_check.HasPassed() && State() == dsONLINE) {
             ReportError("%ls", LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
             SendOffline();
         }
-        SetEvent(m_hChecked);
         StartActionWorker();
         return S_OK;
     });
 }
 
-// A data set that is not yet configured has no variant; the last one counts then.
+// A data set that is not yet configured has no variant; the last one counts then. Tables without variants are
+// content with any device.
 const Variant& TableDevice::ExpectedDevice() {
-    const Variant* variant = FindVariant();
-    return variant ? *variant : Tables().variants.back();
+    static constexpr Variant kAny{};
+    if (const Variant* variant = FindVariant()) return *variant;
+    return Tables().variants.empty() ? kAny : Tables().variants.back();
 }
 
 // Only what the device answers now counts, not what another one told before.
 bool TableDevice::ReadIdentity(const Variant& expected) {
+    if (expected.identity.size() == 0) return true;
     for (const Condition& condition : expected.identity)
         SetParamAttributes(condition.parameter, PA_DISPLAY_VALUE, {});
     const CComBSTR text = LoadUserMessage(GetControllingUnknown(), kVerifyingText);

@@ -45,7 +45,7 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         const HRESULT result = TransferWithProgress(common::UploadRuns, [&] {
-            return DeviceDtm::DoReadParamListFromDevice(request, invokeId, success);
+            return CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(request, invokeId, success);
         });
         if (SUCCEEDED(result) && *success) MarkDataSetModified();
         return result;
@@ -65,13 +65,13 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
             if (answer == kNo) return E_FAIL;
         }
         return TransferWithProgress(common::DownloadRuns, [&] {
-            return DeviceDtm::DoWriteParamListToDevice(request, invokeId, success);
+            return CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(request, invokeId, success);
         });
     });
 }
 
 HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
-    const HRESULT result = DeviceDtm::UploadParameterList(invokeId);
+    const HRESULT result = CqoFDT_BaseDTMImpl::UploadParameterList(invokeId);
     if (SUCCEEDED(result)) TrimTextParameters();
     return result;
 }
@@ -108,7 +108,7 @@ bool IsOnlineParameterization(const DeviceTables& tables, LONG function) {
 }  // namespace
 
 HRESULT TableDevice::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
-    const HRESULT result = DeviceDtm::SetActiveX(invokeId, control, flags);
+    const HRESULT result = CqoFDT_FunctionContainerImpl::SetActiveX(invokeId, control, flags);
     if (SUCCEEDED(result) && IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) {
         m_onlineParameterizationOpen = true;
         if (Tables().openingForgetsReads) m_readCommands.clear();
@@ -118,5 +118,5 @@ HRESULT TableDevice::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
 
 HRESULT TableDevice::ReleaseActiveX(BSTR invokeId) {
     if (IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) m_onlineParameterizationOpen = false;
-    return DeviceDtm::ReleaseActiveX(invokeId);
+    return CqoFDT_FunctionContainerImpl::ReleaseActiveX(invokeId);
 }

@@ -42,7 +42,7 @@ HRESULT TableDevice::FormatParameterValue(VARIANT id, VARIANT value, BSTR* text)
             const auto part = [&](size_t n) { return n < bytes.size() ? bytes[n] : 0; };
             shown = FormatText(u"%02d-%02d-%04d", part(0), part(1), part(2) + 1900);
         } else {
-            return DeviceDtm::FormatParameterValue(id, value, text);
+            return CqoFDT_OnlineParameterImpl::FormatParameterValue(id, value, text);
         }
         *text = CComBSTR(shown).Detach();
         return S_OK;

@@ -41,7 +41,7 @@ HRESULT TableDevice::InternalGetDeviceStatus(LONG* status) {
     return Held([&] {
         WriteLogA("IDtmOnlineDiagnosis::GetDeviceStatus is called, wait until device check is finished");
         if (!WaitForCheck()) {
-            if (m_waitForCheck) WriteLogA("IDtmOnlineDiagnosis::GetDeviceStatus: timeout");
+            if (m_check.IsAwaited()) WriteLogA("IDtmOnlineDiagnosis::GetDeviceStatus: timeout");
             return S_OK;
         }
         WriteLogA("IDtmOnlineDiagnosis::GetDeviceStatus: read parameters");

@@ -13,18 +13,6 @@
 
 using namespace tables;
 
-TableDevice::TableDevice(const DtmProfile& profile)
-    : DeviceDtm(profile), m_hChecked(CreateEvent(nullptr, TRUE, FALSE, nullptr)) {}
-
-TableDevice::~TableDevice() {
-    CloseHandle(m_hChecked);
-}
-
-void TableDevice::FinalRelease() {
-    m_actions.clear();  // their holds need the whole object
-    DeviceDtm::FinalRelease();
-}
-
 CComVariant TableDevice::StoredValue(DWORD id) const {
     CComVariant value;
     Parameters().GetParamValue(id, &value);
@@ -144,7 +132,7 @@ void TableDevice::ApplySetup(const Setup& row, DWORD id) {
 HRESULT TableDevice::Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) {
     const Variant* variant = text && found ? FindVariant() : nullptr;
     if (!variant || !variant->picture || ViewOf(path) != u"localization/StringList/IdentCtrl_DeviceImage")
-        return DeviceDtm::Translate(path, text, found);
+        return CqoFDT_DtmTranslationImpl::Translate(path, text, found);
     *text = CComBSTR(variant->picture).Detach();
     *found = VARIANT_TRUE;
     return S_OK;
@@ -153,7 +141,7 @@ HRESULT TableDevice::Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) {
 // --- Languages ------------------------------------------------------------------------------------------
 
 HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
-    const HRESULT changed = DeviceDtm::SetLanguage(languageId, result);
+    const HRESULT changed = CqoFDT_BaseDTMImpl::SetLanguage(languageId, result);
     if (changed != S_OK) return FAILED(changed) ? changed : S_OK;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {

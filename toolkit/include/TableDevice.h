@@ -1,29 +1,84 @@
 #pragma once
 
-// A DTM object that behaves as its device's tables say: what a library's device class derives.
+// A whole DTM object, made of the toolkit's parts, that behaves as its device's tables say. A library's
+// device class derives it and adds its ids and its tables:
 //
-// What needs the device online goes through one queue, the actions: reading the values of a page, an upload,
-// a download. A worker takes the next one when the connected device has been checked. Everything here runs on
-// the frame's thread; threads of the DTM come in through marshalled pointers. Every exchange with the device,
-// every wait and every call to a page or the frame lets other calls in meanwhile.
+//     class CTervin_Dn7 : public TableDevice, public CComCoClass<CTervin_Dn7, &CLSID_Tervin_Dn7> {
+//     public:
+//         CTervin_Dn7() : TableDevice(kProfile) {}
+//     protected:
+//         const ParamDictionary& Dictionary(LONG deviceTypeIndex) override;
+//     };
+//
+// To add a part: derive its class here and chain its map, both in the order of the lists below, and bind what
+// it asks of the object (its pure functions) under "What the parts ask of each other".
+//
+// Everything here runs on the frame's thread; threads of the DTM come in through marshalled pointers. Every
+// exchange with the device, every wait and every call to a page or the frame lets other calls in meanwhile.
 
-#include <deque>
-#include <memory>
 #include <set>
 
-#include "toolkit/include/DeviceDtm.h"
+#include "toolkit/device/ActionQueue.h"
+#include "toolkit/device/DeviceCheck.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/interfaces/Device.h"
+#include "toolkit/include/qoFDT_AuditTrailImpl.h"
+#include "toolkit/include/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/qoFDT_ChannelContainerImpl.h"
 #include "toolkit/include/qoFDT_DataAccessImpl.h"
+#include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
+#include "toolkit/include/qoFDT_DtmTranslationImpl.h"
+#include "toolkit/include/qoFDT_ExtDocumentMgr.h"
+#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
+#include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
+#include "toolkit/include/qoFDT_ParameterListImpl.h"
 
-class TableDevice : public DeviceDtm,
+class TableDevice : public IDispatchImpl<IDtmDevice, DtmDeviceNames>,
+                    public CqoFDT_GenericCommClientImpl,
+                    public CqoFDT_ParameterListImpl,
+                    public CqoFDT_BaseDTMImpl,
+                    public CqoFDT_DtmDocumentsImpl,
+                    public CqoFDT_OnlineParameterImpl,
+                    public CqoFDT_ParameterDocumentsImpl,
+                    public CqoFDT_ExtDocumentMgr,
+                    public CqoFDT_AuditTrailImpl,
+                    public CqoFDT_FunctionContainerImpl,
+                    public CqoFDT_DtmTranslationImpl,
+                    public CqoFDT_ChannelContainerImpl,
                     public CqoFDT_DataAccessImpl,
-                    public IDispatchImpl<IDtmOnlineDiagnosis> {
+                    public IDispatchImpl<IDtmCommands>,
+                    public IDispatchImpl<IDtmOnlineDiagnosis>,
+                    public CComObjectRootEx<CComSingleThreadModel> {
 public:
     BEGIN_COM_MAP(TableDevice)
-    COM_INTERFACE_ENTRY_CHAIN(DeviceDtm)
+    COM_INTERFACE_ENTRY_FUNC_BLIND(0, &AnswerDevice)  // the identity, under the library's own id
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_BaseDTMImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_DtmDocumentsImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_OnlineParameterImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_ExtDocumentMgr)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_ParameterListImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_FunctionContainerImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_AuditTrailImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_GenericCommClientImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_DtmTranslationImpl)
+    COM_INTERFACE_ENTRY_CHAIN(CqoFDT_ChannelContainerImpl)
     COM_INTERFACE_ENTRY_CHAIN(CqoFDT_DataAccessImpl)
+    COM_INTERFACE_ENTRY(IDtmOnlineParameter)
     COM_INTERFACE_ENTRY(IDtmOnlineDiagnosis)
+    COM_INTERFACE_ENTRY(IDtmDocumentation)
+    COM_INTERFACE_ENTRY(IDtmImportExport)
+    COM_INTERFACE_ENTRY(IDtmCommands)
     END_COM_MAP()
+
+    // Starts the log, then the toolkit's parts.
+    HRESULT FinalConstruct();
+    void FinalRelease();
+
+    // DtmPart
+    IUnknown* GetControllingUnknown() override;
+    const DtmProfile& Profile() const override { return m_profile; }
 
     // IDtm
     HRESULT SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) override;
@@ -33,17 +88,28 @@ public:
     HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) override;
     HRESULT DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) override;
     // IDtmOnlineDiagnosis
-    using DeviceDtm::Compare;
+    using CqoFDT_DtmDocumentsImpl::Compare;
     HRESULT Compare(BSTR* result) override;
     HRESULT GetDeviceStatus(BSTR* status) override;
 
     // IDtmDevice
+    // Brackets many changes at once: relations run when the last one is made, then the frame is asked to
+    // save.
+    HRESULT CallSetDelaySaveRequest(LONG delay) override;
+    HRESULT StopParamUpdate(LONG mode) override { return SuspendRefresh(mode); }
     HRESULT CheckDevice() override;
     HRESULT StartConfigCheckThread() override;
     HRESULT StartOnlineParamAction() override;
     HRESULT StopOnlineParamAction(ULONG menu) override;
 
+    // IDtmCommands
+    HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) override;
+
     // IqoFdtBaseDTM, IqoFdtDtmEvents, IqoFdtTranslation
+    HRESULT OnDeviceReleased() override {
+        EndCompare();
+        return S_OK;
+    }
     HRESULT UpdateDTMState(LONG state) override;
     HRESULT InternalGetDeviceStatus(LONG* status) override;
     HRESULT UploadParameterList(VARIANT invokeId) override;
@@ -61,11 +127,9 @@ public:
     HRESULT DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) override;
     HRESULT DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) override;
     // IqoFdtActiveXManagement
-    using DeviceDtm::SetActiveX;
+    using CqoFDT_FunctionContainerImpl::SetActiveX;
     HRESULT SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) override;
     HRESULT ReleaseActiveX(BSTR invokeId) override;
-
-    void FinalRelease();
 
 protected:
     explicit TableDevice(const DtmProfile& profile);
@@ -94,25 +158,21 @@ protected:
     bool AddPendingParameter(const Exchange& exchange, bool again = false);
     void AddPendingParameter(BYTE command);
 
-    // Keeps the device online until the end of the scope.
-    class OnlineHold {
-    public:
-        explicit OnlineHold(IDtmOnlineHold& dtm) : m_dtm(dtm), m_held(SUCCEEDED(dtm.HoldOnline())) {}
-        OnlineHold(const OnlineHold&) = delete;
-        OnlineHold& operator=(const OnlineHold&) = delete;
-        ~OnlineHold() {
-            if (m_held) m_dtm.ReleaseOnline();
-        }
-
-    private:
-        IDtmOnlineHold& m_dtm;
-        bool m_held;
-    };
-
     // Whether the connected device is the right one; waits for the end of the check that follows a connect.
     bool WaitForCheck() override;
 
-    // --- Hooks of the parts ---
+    // --- What the parts ask of each other ---
+
+    CqoFDT_OnlineParameterImpl& ParameterHandler() override { return *this; }
+    CqoFDT_FunctionContainerImpl& FunctionContainer() override { return *this; }
+    CqoFDT_GenericCommClientImpl& CommunicationClient() override { return *this; }
+    HRESULT RunParamAction(DWORD id, DWORD kind) override {
+        return CqoFDT_OnlineParameterImpl::RunParamAction(id, kind);
+    }
+    HRESULT ApplyParameterDocument(IXMLDOMNode* document) override { return ApplyDocument(document); }
+    void SetLockedElsewhere(bool locked) override { CqoFDT_BaseDTMImpl::SetLockedElsewhere(locked); }
+    bool HasRunningFunction() const override { return GetActiveXCount() > 0; }
+    CComBSTR GetTranslationFolder() override { return GetTranslationPath(); }
 
     void SetUpDataSet(bool isNew) override;
     // Only what is exported as text: the values of commands and of the DTM itself have no limits to keep.
@@ -121,24 +181,18 @@ protected:
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
     void OnActionCancelled(BSTR invokeId) override;
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
-    CqoFDT_OnlineParameterImpl& ParameterHandler() override { return *this; }
     bool PrepareDeviceAccess(bool writing) override;
 
 private:
-    // One entry of the queue: a page's menu id, or an action of the DTM itself.
-    struct SOnlineParamAction {
-        BYTE menu;
-        CComBSTR invokeId;  // of a transfer that the frame asked for
-        CComBSTR request;
-        std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread has it
-        bool cancelled = false;
-    };
+    void CreateTransferList(const char16_t* name, tables::Service service);
+    static HRESULT AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR);
+    CqoFDT_HartProtocolImpl& HartProtocol() { return m_protocol; }
 
     void LogAction(const char* format, BYTE menu) const;
     HRESULT StartActionWorker();
     HRESULT RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result);
-    void RunTransfer(const SOnlineParamAction& action);
-    void RefuseTransfer(const SOnlineParamAction& action, const char* reason);
+    void RunTransfer(const OnlineAction& action);
+    void RefuseTransfer(const OnlineAction& action, const char* reason);
     void RunPageAction(BYTE menu);
     void ReadPage(const tables::MenuEntry& page);
     void ReadPoints(const tables::Request& row);
@@ -164,15 +218,11 @@ private:
     std::u16string DocumentVariables();
     bool AppendDocumentVariable(std::u16string& document, DWORD id, UINT nameText);
 
-    std::deque<SOnlineParamAction> m_actions;
-    bool m_startingAction = false;
+    const DtmProfile& m_profile;
+    CqoFDT_HartProtocolImpl m_protocol;
+    DeviceCheck m_check;
+    ActionQueue m_actions;
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
-
-    HANDLE m_hChecked;
-    DWORD m_connection = 0;      // counts them: a check may end when the next connection is there already
-    bool m_waitForCheck = true;  // actions wait for the check of a new connection
-    bool m_checkRuns = false;
-    bool m_checkPassed = false;  // of this connection
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
 };

@@ -3,12 +3,15 @@
 // The DTM of the test library: two device types with a handful of parameters. Frames find it through the
 // class registry; tests that want to see inside derive from it.
 
-#include "toolkit/include/DeviceDtm.h"
+#include "toolkit/include/TableDevice.h"
 
 inline constexpr CLSID CLSID_TestDtm = MakeGuid("7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C01");
 inline constexpr CLSID CLSID_TestThread = MakeGuid("7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C02");
 inline constexpr CLSID CLSID_TestConnection = MakeGuid("7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C03");
 inline constexpr CLSID CLSID_TestChannel = MakeGuid("7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C04");
+
+struct ITestDtm : IDtmDevice {};
+DECLARE_UUID(ITestDtm, "7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C05");
 
 // Its parameters, beside those that every DTM has
 enum TestParameter : DWORD {
@@ -30,9 +33,9 @@ const ParamDictionary& TestDictionary();
 extern const std::span<const ResourceString> kTestTexts;
 extern const std::span<const ResourceData> kTestDocuments;
 
-class TestDtm : public DeviceDtm, public CComCoClass<TestDtm, &CLSID_TestDtm> {
+class TestDtm : public TableDevice, public CComCoClass<TestDtm, &CLSID_TestDtm> {
 public:
-    TestDtm() : DeviceDtm(TestProfile()) {}
+    TestDtm() : TableDevice(TestProfile()) {}
 
 protected:
     const ParamDictionary& Dictionary(LONG) override { return TestDictionary(); }

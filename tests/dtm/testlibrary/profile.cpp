@@ -1,7 +1,10 @@
 // What the test library is made of.
 
+#include "platform/com/marshal.h"
 #include "tests/dtm/testlibrary/TestDtm.h"
 #include "toolkit/include/DeviceDictionary.h"
+
+MARSHAL_INTERFACE(ITestDtm, &ITestDtm::CheckDevice, &ITestDtm::StartOnlineParamAction);
 
 namespace {
 
@@ -88,7 +91,7 @@ const DtmProfile& TestProfile() {
         .connectionClass = CLSID_TestConnection,
         .channelClass = CLSID_TestChannel,
         .controlProgId = "TestDtm.Control.1",
-        .deviceInterface = MakeGuid("7A1C0B8E-53D4-4C77-9A60-1B7D5E2F9C05"),
+        .deviceInterface = __uuidof(ITestDtm),
         .protocolId = u"036D1498-387B-11D4-86E1-00E0987270B9",
         .channels = kChannels,
         .channelVersion = {u"Value", u"Test", u"2020-01-01", 1, 0},

@@ -1,6 +1,6 @@
-#include "toolkit/include/DeviceDtm.h"
+// How the object comes to be and ends, and what its parts have in common.
 
-#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/include/TableDevice.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 
@@ -34,12 +34,18 @@ void StartLog(const DtmProfile& profile) {
 
 }  // namespace
 
-IUnknown* DeviceDtm::GetControllingUnknown() {
+TableDevice::TableDevice(const DtmProfile& profile) : m_profile(profile), m_protocol(profile) {
+    AddProtocol(m_protocol);
+}
+
+TableDevice::~TableDevice() = default;
+
+IUnknown* TableDevice::GetControllingUnknown() {
     return static_cast<IDtmDevice*>(this);
 }
 
-HRESULT DeviceDtm::AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR) {
-    auto* dtm = static_cast<DeviceDtm*>(object);
+HRESULT TableDevice::AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR) {
+    auto* dtm = static_cast<TableDevice*>(object);
     if (iid != IID_IUnknown && iid != IID_IDispatch && iid != dtm->Profile().deviceInterface) return S_FALSE;
     IDtmDevice* device = dtm;
     device->AddRef();
@@ -47,14 +53,14 @@ HRESULT DeviceDtm::AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR)
     return S_OK;
 }
 
-HRESULT DeviceDtm::CallSetDelaySaveRequest(LONG delay) {
+HRESULT TableDevice::CallSetDelaySaveRequest(LONG delay) {
     if (!delay) SetDelayRelCheck(false);
     const HRESULT result = SetDelaySaveRequest(delay != 0);
     if (delay) SetDelayRelCheck(true);
     return result;
 }
 
-HRESULT DeviceDtm::FinalConstruct() {
+HRESULT TableDevice::FinalConstruct() {
     return Guarded([&] {
         StartLog(Profile());
         AddBuiltInFunctions();
@@ -66,7 +72,7 @@ HRESULT DeviceDtm::FinalConstruct() {
     });
 }
 
-void DeviceDtm::CreateTransferList(const char16_t* name, tables::Service service) {
+void TableDevice::CreateTransferList(const char16_t* name, tables::Service service) {
     const CComVariant list(name), none;
     CComVariant members;
     for (const DWORD id : ::TransferList(Profile().device(), service))
@@ -76,6 +82,7 @@ void DeviceDtm::CreateTransferList(const char16_t* name, tables::Service service
     if (done && members.vt != VT_EMPTY) AddToList(list, members, &done);
 }
 
-void DeviceDtm::FinalRelease() {
+void TableDevice::FinalRelease() {
+    m_actions.Clear();  // their holds need the whole object
     for (const char* line : Profile().stopBanner) WriteLogA(line);
 }

@@ -1,0 +1,76 @@
+#pragma once
+
+// What needs the device online: pages that read their values, uploads and downloads. One runs after the
+// other. Belongs to the frame's thread.
+
+#include <algorithm>
+#include <deque>
+#include <memory>
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/interfaces/Dtm.h"
+
+// Keeps the device online until the end of the scope.
+class OnlineHold {
+public:
+    explicit OnlineHold(IDtmOnlineHold& dtm) : m_dtm(dtm), m_held(SUCCEEDED(dtm.HoldOnline())) {}
+    OnlineHold(const OnlineHold&) = delete;
+    OnlineHold& operator=(const OnlineHold&) = delete;
+    ~OnlineHold() {
+        if (m_held) m_dtm.ReleaseOnline();
+    }
+
+private:
+    IDtmOnlineHold& m_dtm;
+    bool m_held;
+};
+
+struct OnlineAction {
+    BYTE menu;          // a page's menu id, or an action of the DTM itself
+    CComBSTR invokeId;  // of a transfer that the frame asked for
+    CComBSTR request;
+    std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread has it
+    bool cancelled = false;
+};
+
+class ActionQueue {
+public:
+    bool IsEmpty() const { return m_actions.empty(); }
+    void Add(OnlineAction action) { m_actions.push_back(std::move(action)); }
+    OnlineAction Take() {
+        OnlineAction first = std::move(m_actions.front());
+        m_actions.pop_front();
+        return first;
+    }
+    void Clear() { m_actions.clear(); }
+
+    // A cancelled transfer stays, so that its end can be told.
+    void Cancel(BSTR invokeId) {
+        for (OnlineAction& action : m_actions)
+            if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId))
+                action.cancelled = true;
+    }
+    // The last one of this kind; false when there is none.
+    bool Remove(BYTE menu, const CComBSTR& invokeId = {}) {
+        const auto isThis = [&](const OnlineAction& action) {
+            return action.menu == menu && action.invokeId.View() == invokeId.View();
+        };
+        const auto last = std::find_if(m_actions.rbegin(), m_actions.rend(), isThis);
+        if (last == m_actions.rend()) return false;
+        m_actions.erase(std::next(last).base());
+        return true;
+    }
+
+    // Runs the next one, unless another one runs: calls that come in while it waits find it busy.
+    template <class Run>
+    void RunNext(Run run) {
+        if (m_isBusy || m_actions.empty()) return;
+        const ScopedValue busy(m_isBusy, true);
+        run(Take());
+    }
+    bool IsBusy() const { return m_isBusy; }
+
+private:
+    std::deque<OnlineAction> m_actions;
+    bool m_isBusy = false;
+};
