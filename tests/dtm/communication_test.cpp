@@ -20,8 +20,6 @@ public:
     COM_INTERFACE_ENTRY(IqoFdtActiveXContainer)
     END_COM_MAP()
 
-    ClientDtm() { AddProtocol(m_protocol); }
-
     LONG userAnswer = 6;  // Yes
     bool releasing = false;
 
@@ -46,6 +44,7 @@ public:
         *answer = userAnswer;
         return S_OK;
     }
+    CqoFDT_HartProtocolImpl& HartProtocol() override { return m_protocol; }
     using CqoFDTXMLHandlerImpl::InitializeSchemaCache;
 
 protected:

@@ -24,48 +24,15 @@ HRESULT Client::SetExternalCommunication(IUnknown* communication) {
         for (const SConnectionEntry& earlier : std::exchange(m_connections, {})) EndUse(earlier);
         m_pCommunication.Release();
         if (!communication) {
-            if (!IsReleasing()) return S_OK;
-            m_pActiveProtocol = nullptr;
-            for (CqoFDT_BaseProtocolImpl* protocol : m_protocols) protocol->ReleaseCommClientInfo();
+            if (IsReleasing()) HartProtocol().ReleaseCommClientInfo();
             return S_OK;
         }
         const HRESULT result = communication->QueryInterface(&m_pCommunication.p);
         if (FAILED(result)) return result;
         if (!m_pCommunication) return E_FAIL;
-        if (!m_pActiveProtocol) SelectProtocol(nullptr);
+        HartProtocol().SetCommClientInfo(GetControllingUnknown());
         return S_OK;
     });
-}
-
-// Of several protocols the one that knows the device's address in the document counts, else the first that
-// the frame's channel offers.
-HRESULT Client::SelectProtocol(IUnknown* document) {
-    if (m_pActiveProtocol || m_protocols.empty()) return E_UNEXPECTED;
-    const auto activate = [&](CqoFDT_BaseProtocolImpl* protocol) {
-        m_pActiveProtocol = protocol;
-        protocol->SetCommClientInfo(GetControllingUnknown());
-        return S_OK;
-    };
-    if (m_protocols.size() == 1) return activate(m_protocols.front());
-
-    if (document) {
-        std::vector<CqoFDT_BaseProtocolImpl*> accepting;
-        for (CqoFDT_BaseProtocolImpl* protocol : std::vector(m_protocols)) {
-            VARIANT_BOOL accepted = VARIANT_FALSE;
-            protocol->SetCommClientInfo(GetControllingUnknown());
-            if (SUCCEEDED(protocol->SetSlaveAddress(&accepted, document)) && accepted)
-                accepting.push_back(protocol);
-        }
-        if (accepting.size() == 1) return activate(accepting.front());
-    }
-    if (!m_pCommunication) return E_POINTER;
-    std::vector<CComBSTR> offered;
-    const HRESULT result = ReadFrameProtocols(&offered);
-    if (FAILED(result)) return result;
-    for (const CComBSTR& id : offered)
-        for (CqoFDT_BaseProtocolImpl* protocol : m_protocols)
-            if (EqualIgnoringCase(id.View(), ViewOf(protocol->GetProtocolId()))) return activate(protocol);
-    return E_FAIL;
 }
 
 HRESULT Client::ReadFrameProtocols(std::vector<CComBSTR>* protocolIds) {
@@ -90,26 +57,17 @@ HRESULT Client::ReadFrameProtocols(std::vector<CComBSTR>* protocolIds) {
 }
 
 HRESULT Client::UpdateParameterAddressLists() {
-    CqoFDT_BaseProtocolImpl* protocol = m_pActiveProtocol;
-    if (!protocol && !m_protocols.empty()) protocol = m_protocols.front();
-    if (!protocol) return S_FALSE;
-    protocol->UpdateParameterAddressLists();
+    HartProtocol().UpdateParameterAddressLists();
     return S_OK;
 }
 
 HRESULT Client::GetBusInformation(BSTR* element, VARIANT_BOOL* found) {
     if (!found || !element) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
-        *found = VARIANT_TRUE;
-        CqoFDT_BaseProtocolImpl* protocol = m_pActiveProtocol;
-        if (!protocol) {
-            if (m_protocols.empty()) return S_OK;
-            protocol = m_protocols.front();
-            protocol->SetCommClientInfo(GetControllingUnknown());
-        }
         *found = VARIANT_FALSE;
+        HartProtocol().SetCommClientInfo(GetControllingUnknown());
         CComBSTR text;
-        const HRESULT result = protocol->GetSlaveAddressDocument(found, &text);
+        const HRESULT result = HartProtocol().GetSlaveAddressDocument(found, &text);
         if (FAILED(result)) return result;
         if (!*found) return S_FALSE;
         CComBSTR whole(u"<BusInformation>");
@@ -123,14 +81,9 @@ HRESULT Client::GetBusInformation(BSTR* element, VARIANT_BOOL* found) {
 HRESULT Client::SetBusInformation(IUnknown* document, VARIANT_BOOL* accepted) {
     if (!document || !accepted) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
-        if (!m_pActiveProtocol) {
-            if (m_protocols.empty()) return E_UNEXPECTED;
-            SelectProtocol(document);
-        }
-        *accepted = VARIANT_TRUE;
-        if (!m_pActiveProtocol) return S_OK;
         *accepted = VARIANT_FALSE;
-        const HRESULT result = m_pActiveProtocol->SetSlaveAddress(accepted, document);
+        HartProtocol().SetCommClientInfo(GetControllingUnknown());
+        const HRESULT result = HartProtocol().SetSlaveAddress(accepted, document);
         return FAILED(result) ? result : *accepted ? S_OK : S_FALSE;
     });
 }
@@ -143,9 +96,7 @@ HRESULT Client::GetParameterAddressInformation(VARIANT, BSTR* text) {
 HRESULT Client::GetCommClientInfo(VARIANT key, VARIANT argument, VARIANT* result) {
     if (!result) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
-        if (key.ulVal != 1 && key.ulVal != 2)
-            return m_pActiveProtocol ? m_pActiveProtocol->GetProtocolClientInfo(key, argument, result) : S_OK;
-        if (argument.vt != VT_UI4) return E_INVALIDARG;
+        if ((key.ulVal != 1 && key.ulVal != 2) || argument.vt != VT_UI4) return E_INVALIDARG;
         CComVariant list;
         list.parray = SafeArrayCreateVector(VT_UI4, 0, 1);
         if (!list.parray) return E_FAIL;
@@ -156,8 +107,9 @@ HRESULT Client::GetCommClientInfo(VARIANT key, VARIANT argument, VARIANT* result
     });
 }
 
-HRESULT Client::SetCommClientInfo(VARIANT key, VARIANT argument, VARIANT value) {
-    return m_pActiveProtocol ? m_pActiveProtocol->SetProtocolClientInfo(key, argument, value) : S_OK;
+// HART has no settings of its own.
+HRESULT Client::SetCommClientInfo(VARIANT, VARIANT, VARIANT) {
+    return E_INVALIDARG;
 }
 
 // --- Online and offline ---------------------------------------------------------------------------------

@@ -34,9 +34,7 @@ void StartLog(const DtmProfile& profile) {
 
 }  // namespace
 
-TableDevice::TableDevice(const DtmProfile& profile) : m_profile(profile), m_protocol(profile) {
-    AddProtocol(m_protocol);
-}
+TableDevice::TableDevice(const DtmProfile& profile) : m_profile(profile), m_protocol(profile) {}
 
 TableDevice::~TableDevice() = default;
 

@@ -1,4 +1,4 @@
-// The menu of functions: built in, from the registry, listed for the frame, called by it.
+// The menu of functions: built in, listed for the frame, called by it.
 
 #include <algorithm>
 
@@ -110,89 +110,4 @@ HRESULT Functions::GetDocumentation(BSTR functionCall, BSTR* documentation) {
         *documentation = CComBSTR(u"").Detach();
         return S_FALSE;
     });
-}
-
-// --- From the registry ----------------------------------------------------------------------------------
-
-namespace {
-
-class RegistryKey {
-public:
-    RegistryKey(HKEY parent, const std::string& name) {
-        if (RegOpenKeyExA(parent, name.c_str(), 0, KEY_READ, &m_key) != ERROR_SUCCESS) m_key = nullptr;
-    }
-    ~RegistryKey() {
-        if (m_key) RegCloseKey(m_key);
-    }
-    RegistryKey(const RegistryKey&) = delete;
-    RegistryKey& operator=(const RegistryKey&) = delete;
-
-    operator HKEY() const { return m_key; }
-
-    std::optional<std::string> Text(const char* name) const {
-        std::string text(10000, '\0');
-        DWORD size = static_cast<DWORD>(text.size()), type = REG_NONE;
-        if (RegQueryValueExA(m_key, name, nullptr, &type, reinterpret_cast<BYTE*>(text.data()), &size) !=
-                ERROR_SUCCESS ||
-            type != REG_SZ)
-            return {};
-        return std::string(text.c_str());
-    }
-    template <class Number>
-    void Read(const char* name, Number* number) const {
-        DWORD value = 0, size = sizeof value;
-        if (RegQueryValueExA(m_key, name, nullptr, nullptr, reinterpret_cast<BYTE*>(&value), &size) ==
-                ERROR_SUCCESS &&
-            size == sizeof value)
-            *number = static_cast<Number>(value);
-    }
-
-private:
-    HKEY m_key = nullptr;
-};
-
-// Nothing for a key that names no user interface.
-std::optional<FunctionRecord> ReadFunction(const RegistryKey& key, const std::string& name, LONG id) {
-    const auto progId = key.Text("ProgID");
-    if (!progId) return {};
-    FunctionRecord record;
-    record.id = id;
-    record.name = name;
-    record.progId = *progId;
-    if (const auto classId = key.Text("ClassID")) record.classId = GuidFromText(*classId);
-    record.label = key.Text("Label").value_or(name);
-    record.help = key.Text("Help").value_or("");
-    record.iconName = key.Text("IconName").value_or("");
-    key.Read("FunctionType", &record.type);
-    key.Read("ApplicationID", &record.applicationId);
-    key.Read("UserLevel", &record.userLevel);
-    key.Read("Printable", &record.printable);
-    key.Read("Resizeable", &record.resizable);
-    key.Read("Concealed", &record.concealed);
-    key.Read("OperationPhase", &record.operationPhases);
-    return record;
-}
-
-}  // namespace
-
-void Functions::CreateFunctionsFromRegistry(const char* subKey) {
-    const RegistryKey functions(HKEY_LOCAL_MACHINE, std::string(Profile().registryKey) + "\\" + subKey);
-    if (!functions) return;
-    LONG nextId = 1;
-    for (const FunctionRecord& record : m_functions) nextId = std::max(nextId, record.id + 1);
-    char name[100];
-    for (DWORD index = 0;; ++index) {
-        DWORD size = sizeof name;
-        if (RegEnumKeyExA(functions, index, name, &size, nullptr, nullptr, nullptr, nullptr) != ERROR_SUCCESS)
-            return;
-        const RegistryKey key(functions, name);
-        if (!key) continue;
-        const auto record = ReadFunction(key, name, nextId);
-        if (!record) continue;
-        m_functions.push_back(*record);
-        const auto texts = key.Text("Translation");
-        if (const auto translation = Neighbour<IqoFdtTranslation>(); texts && translation)
-            translation->AddFunctionTranslation(nextId, CComBSTR(*texts));
-        ++nextId;
-    }
 }

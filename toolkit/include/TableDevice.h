@@ -166,6 +166,7 @@ protected:
     CqoFDT_OnlineParameterImpl& ParameterHandler() override { return *this; }
     CqoFDT_FunctionContainerImpl& FunctionContainer() override { return *this; }
     CqoFDT_GenericCommClientImpl& CommunicationClient() override { return *this; }
+    CqoFDT_HartProtocolImpl& HartProtocol() override { return m_protocol; }
     HRESULT RunParamAction(DWORD id, DWORD kind) override {
         return CqoFDT_OnlineParameterImpl::RunParamAction(id, kind);
     }
@@ -186,7 +187,6 @@ protected:
 private:
     void CreateTransferList(const char16_t* name, tables::Service service);
     static HRESULT AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR);
-    CqoFDT_HartProtocolImpl& HartProtocol() { return m_protocol; }
 
     void LogAction(const char* format, BYTE menu) const;
     HRESULT StartActionWorker();

@@ -58,9 +58,6 @@ public:
     // What an open user interface answers for IqoFdtActiveXInfo's kind.
     HRESULT GetActiveXInformationByInvokeId(BSTR invokeId, LONG kind, VARIANT* info);
 
-    // Adds functions that the registry describes below this subkey of the product's key.
-    void CreateFunctionsFromRegistry(const char* subKey);
-
 protected:
     CqoFDT_FunctionContainerImpl() = default;
     ~CqoFDT_FunctionContainerImpl() = default;

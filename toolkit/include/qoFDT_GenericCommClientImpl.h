@@ -14,7 +14,7 @@
 #include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_BaseProtocolImpl.h"
+#include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_XMLHandlerImpl.h"
 
 enum DeviceVerificationStatus : DWORD {
@@ -143,8 +143,8 @@ protected:
     CqoFDT_GenericCommClientImpl();
     ~CqoFDT_GenericCommClientImpl();
 
-    // A protocol that the DTM speaks; it must outlive this object's use. Call in the constructor.
-    void AddProtocol(CqoFDT_BaseProtocolImpl& protocol) { m_protocols.push_back(&protocol); }
+    // What the DTM object knows of HART.
+    virtual CqoFDT_HartProtocolImpl& HartProtocol() = 0;
     // The parameter handler's.
     virtual HRESULT RunParamAction(DWORD id, DWORD kind) = 0;
 
@@ -173,7 +173,6 @@ private:
         CComPtr<IUnknown> connection;
     };
 
-    HRESULT SelectProtocol(IUnknown* document);
     HRESULT ReadFrameProtocols(std::vector<CComBSTR>* protocolIds);
     HRESULT ConnectOverFrameProtocols(VARIANT_BOOL* connected);
     HRESULT CreateConnectionObject(SConnectionEntry* created);
@@ -201,8 +200,6 @@ private:
     HRESULT AskToDisconnect(BSTR caption, BSTR text);
 
     CComPtr<IFdtCommunication> m_pCommunication;  // the frame's channel
-    std::vector<CqoFDT_BaseProtocolImpl*> m_protocols;
-    CqoFDT_BaseProtocolImpl* m_pActiveProtocol = nullptr;
     std::vector<SConnectionEntry> m_connections;
     std::vector<PendingTransfer> m_pendingTransfers;
     CComBSTR m_connectError;

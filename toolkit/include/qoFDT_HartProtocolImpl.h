@@ -8,7 +8,6 @@
 #include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_BaseProtocolImpl.h"
 #include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_HartRecords.h"
 
@@ -23,18 +22,21 @@ struct HartProcessChannelData : CqoVAPacker {
     }
 };
 
-class CqoFDT_HartProtocolImpl : public CqoFDT_BaseProtocolImpl {
+class CqoFDT_HartProtocolImpl {
 public:
     explicit CqoFDT_HartProtocolImpl(const DtmProfile& profile)
         : m_profile(profile), m_bsProtocolID(profile.protocolId) {}
 
-    // CqoFDT_BaseProtocolImpl
-    BSTR GetProtocolId() const override { return m_bsProtocolID; }
-    bool SetCommClientInfo(IUnknown* dtm) override;
-    void ReleaseCommClientInfo() override;
-    HRESULT UpdateParameterAddressLists() override;
-    HRESULT GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text) override;
-    HRESULT SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) override;
+    // A GUID text without braces.
+    BSTR GetProtocolId() const { return m_bsProtocolID; }
+    // Keeps the DTM's parameters until ReleaseCommClientInfo. False when the DTM has none.
+    bool SetCommClientInfo(IUnknown* dtm);
+    void ReleaseCommClientInfo();
+    // Which addresses count depends on the data set's device type.
+    HRESULT UpdateParameterAddressLists();
+    // The device's address on the bus, as an element of the frame's parameter document, and back.
+    HRESULT GetSlaveAddressDocument(VARIANT_BOOL* found, BSTR* text);
+    HRESULT SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document);
 
     // From the device's connection parameters.
     HRESULT PrepareConnectRequest(HARTConnectRequestInfo* request);
