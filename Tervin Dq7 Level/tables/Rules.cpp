@@ -67,8 +67,6 @@ constexpr SideEffect kSideEffects[] = {
     {10433, ACTION_AFTER_SET, Effect::Copy, 862, 10433, Pressure},
 
     // The device checks its table when it is to use it.
-    {862, ACTION_AFTER_WRITE, Effect::Run, {}, {}, {}, ReadTable},
-    {10433, ACTION_AFTER_WRITE, Effect::Run, {}, {}, {}, ReadTable},
     {10019, ACTION_AFTER_WRITE, Effect::Run, {}, {}, {}, ReadTable},
 };
 // clang-format on

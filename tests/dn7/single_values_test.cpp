@@ -80,6 +80,15 @@ TEST_F(SingleValues, LeaveTheirNeighboursAsTheDeviceHasThem) {
     }
 }
 
+// The device fills texts up with blanks, which nobody has typed.
+TEST_F(SingleValues, AreShownWithoutTheBlanksOfTheDevice) {
+    Connect();
+    EXPECT_TRUE(Write(826, CComVariant(u"PT-9")));
+    EXPECT_EQ(GetOnlineValueString(parameters, 826), u"PT-9");
+    EXPECT_TRUE(Read(845));
+    EXPECT_EQ(GetOnlineValueString(parameters, 845), u"FEED WATER PUMP");
+}
+
 // What was read before may have changed while the DTM was not connected.
 TEST_F(SingleValues, ReadTheirNeighboursOnceAConnection) {
     Connect();

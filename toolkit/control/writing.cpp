@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceRequests.h"
-#include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
@@ -63,34 +63,16 @@ bool Control::WriteChanges(const std::vector<Change>& list, bool followUp) {
 }
 
 bool Control::WriteChange(const Change& change) {
-    const DeviceDescription& device = m_profile.device();
-    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    const auto parameter = static_cast<DWORD>(change.parameter);
-    const Command* command = device.FindCommand(static_cast<BYTE>(change.command), Write);
+    const Command* command = m_profile.device().FindCommand(static_cast<BYTE>(change.command), Write);
     if (!command) return false;
+    std::string request;
     if (change.transaction >= 0)
-        SetRequest(*command, std::string(2 * command->details.requestByte, '0') +
-                                 FormatText("%02X", static_cast<int>(change.transaction)));
-
-    RunSideEffects(device, dtm, command->trigger, ACTION_BEFORE_WRITE);
-    VARIANT_BOOL written = VARIANT_FALSE;
-    const HRESULT result =
-        dtm->BlockingWriteDeviceParameter(CComVariant(parameter), GetOnlineValue(dtm, parameter), &written);
-    RunSideEffects(device, dtm, command->trigger, ACTION_AFTER_WRITE);
-    if (SUCCEEDED(result) && written && IsOnline()) return true;
+        request = std::string(2 * command->details.requestByte, '0') +
+                  FormatText("%02X", static_cast<int>(change.transaction));
+    const auto parameter = static_cast<DWORD>(change.parameter);
+    if (WriteDevice(m_dtm, parameter, request) && IsOnline()) return true;
     if (IsOnline()) ReadBack(parameter);
     return false;
-}
-
-// As it is stored and as it is shown: requests take either.
-void Control::SetRequest(const Command& command, std::string_view data) {
-    const DeviceDescription::Parameter* request = m_profile.device().Find(command.details.request);
-    if (!request) return;
-    if (request->row->type == VT_BSTR)
-        SetBothValues(m_dtm, CComVariant(std::string(data).c_str()), request->id);
-    else
-        SetBothValues(m_dtm, CComVariant(static_cast<LONG>(std::stoul(std::string(data), nullptr, 16))),
-                      request->id);
 }
 
 // --- Reading again ----------------------------------------------------------------------------------------
@@ -98,14 +80,9 @@ void Control::SetRequest(const Command& command, std::string_view data) {
 // The device has refused the value: the page shows again what the device has. Of a unit, the numbers that
 // were converted to it come back.
 void Control::ReadBack(DWORD parameter) {
-    const DeviceDescription& device = m_profile.device();
     const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    const Variants variant = ViewDataSet(device, dtm).variant;
-    const Command* command = device.AddressOf(parameter, Read, variant).command;
-    if (!command) return;
     const LONG refused = GetOnlineValueInt(dtm, parameter);
-    if (const auto data = RequestFor(device, parameter, Read, variant)) SetRequest(*command, *data);
-    ReadDeviceParam(dtm, command->trigger);
+    ReadDevice(dtm, parameter);
     ConvertMeasuredValues(Tables(), CComQIPtr<IqoFdtParameterInfo>(dtm), parameter, refused,
                           GetOnlineValueInt(dtm, parameter), PA_DISPLAY_VALUE);
 }
@@ -127,8 +104,7 @@ void Control::ReadFollowUps(const std::vector<Change>& changes) {
                 const std::pair key(exchange.command, exchange.data);
                 if (std::ranges::find(done, key) != done.end()) continue;
                 done.push_back(key);
-                if (exchange.data) SetRequest(*exchange.command, *exchange.data);
-                ReadDeviceParam(m_dtm, exchange.command->trigger);
+                ReadDevice(m_dtm, exchange.command->trigger, exchange.data.value_or(""));
                 if (!IsOnline()) return;
             }
         }

@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 
 using namespace tables;
@@ -71,8 +72,9 @@ private:
         if (!parameter.relations.empty()) info.m_vRelations = CComVariant(parameter.relations.c_str());
         if (details.structure) info.m_vTypeInformation = CComVariant(details.structure);
         for (const SideEffect& effect : m_device.Tables().sideEffects) {
-            if (effect.parameter == parameter.id)
-                info.Action(effect.moment) = m_sideEffects[effect.moment - 1];
+            for (const Variants variant : {UnknownVariant, FirstVariant, SecondVariant})
+                if (Concerns(effect, m_device, parameter.id, variant))
+                    info.Action(effect.moment) = m_sideEffects[effect.moment - 1];
         }
         return info;
     }

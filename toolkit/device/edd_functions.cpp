@@ -199,22 +199,6 @@ HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool on
     return SUCCEEDED(result) ? GetVariantBstrCopy(code, text) : result;
 }
 
-// --- The device -----------------------------------------------------------------------------------------
-
-HRESULT ReadDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
-    VARIANT_BOOL success = VARIANT_FALSE;
-    return handler ? handler->BlockingReadDeviceParameter(CFdtVariant(id), &success) : E_POINTER;
-}
-
-HRESULT WriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id) {
-    if (!handler) return E_POINTER;
-    CComVariant value;
-    const HRESULT result = handler->GetParameterValue(CFdtVariant(id), &value);
-    VARIANT_BOOL success = VARIANT_FALSE;
-    return SUCCEEDED(result) ? handler->BlockingWriteDeviceParameter(CFdtVariant(id), value, &success)
-                             : result;
-}
-
 // --- The user -------------------------------------------------------------------------------------------
 
 HRESULT ShowUserMessageBox(IqoFdtParameterHandler4* handler, UINT text) {

@@ -39,11 +39,19 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
 
 }  // namespace
 
+bool Concerns(const SideEffect& row, const DeviceDescription& device, DWORD id, Variants variant) {
+    if (row.parameter == id) return true;
+    if (row.moment != ACTION_AFTER_READ && row.moment != ACTION_AFTER_WRITE) return false;
+    const Service service = row.moment == ACTION_AFTER_READ ? Read : Write;
+    const Command* command = device.AddressOf(id, service, variant).command;
+    return command && command->trigger == row.parameter;
+}
+
 void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* handler, DWORD id,
                     ParamActionKind moment) {
+    const DataSetView view = ViewDataSet(device, handler);
     for (const SideEffect& row : device.Tables().sideEffects) {
-        if (row.parameter == id && row.moment == moment &&
-            Applies(row.when, ViewDataSet(device, handler), false))
+        if (row.moment == moment && Concerns(row, device, id, view.variant) && Applies(row.when, view, false))
             Run(row, handler);
     }
 }

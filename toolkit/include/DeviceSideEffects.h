@@ -6,6 +6,11 @@
 
 #include "toolkit/include/DeviceDescription.h"
 
+// Whether the row runs at this parameter. What follows a command follows each single value that it carries
+// too; what is to be prepared for a command, the protocol prepares for a single value.
+bool Concerns(const tables::SideEffect& row, const DeviceDescription& device, DWORD id,
+              tables::Variants variant);
+
 // Never fails: an exchange does not depend on it.
 void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* handler, DWORD id,
                     ParamActionKind moment);

@@ -194,7 +194,6 @@ private:
     };
     bool WriteChanges(const std::vector<Change>& changes, bool followUp);
     bool WriteChange(const Change& change);
-    void SetRequest(const tables::Command& command, std::string_view data);
     void ReadBack(DWORD parameter);
     void ReadFollowUps(const std::vector<Change>& changes);
     void AnnounceUnits(const std::vector<Change>& changes);

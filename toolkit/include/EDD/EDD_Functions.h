@@ -54,12 +54,6 @@ CComBSTR GetDecimalFormat(IqoFdtParameterHandler4* handler, DWORD decimalsId, bo
 // says (online: shows). S_FALSE and null when it has none.
 HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool online, BSTR* text);
 
-// --- The device -----------------------------------------------------------------------------------------
-
-// Return when the device has answered. While the DTM is not online they do nothing and succeed.
-HRESULT ReadDeviceParam(IqoFdtParameterHandler4* handler, DWORD id);
-HRESULT WriteDeviceParam(IqoFdtParameterHandler4* handler, DWORD id);  // the stored value
-
 // --- The user -------------------------------------------------------------------------------------------
 
 // `text` is a text of the string table. Each returns when the user has answered.
