@@ -42,3 +42,19 @@ TEST_F(LevelMethods, ReadBitsOfTheStatusOnTheirOwn) {
     EXPECT_EQ(GetOnlineValueInt(parameters, 10297), 2);
     EXPECT_EQ(GetOnlineValueInt(parameters, 10298), 1);
 }
+
+// The device checks its table when it is to use it, and the DTM reads it again: once, whatever writes the
+// function.
+TEST_F(LevelMethods, ReadTheTableOnceWhenItComesIntoForce) {
+    constexpr DWORD kFunction = 862, kWriteFunction = 10019;
+    PlatformClock::SetSpeed(100);
+    Connect();
+    Tell("set table.points 2");
+    for (const DWORD written : {kFunction, kWriteFunction}) {
+        SetBothValues(parameters, LONG{4}, kFunction);
+        requests.clear();
+        EXPECT_TRUE(WriteDevice(parameters, written));
+        EXPECT_THAT(requests, ElementsAre("47/04", "150/03", "135/00", "137/0001", "137/0002")) << written;
+    }
+    PlatformClock::SetSpeed(1);
+}
