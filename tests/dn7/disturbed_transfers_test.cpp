@@ -114,12 +114,15 @@ TEST_F(DisturbedTransfers, CancelledWhileTheDtmGoesOnlineDoNotRun) {
         ASSERT_TRUE(dtm.SetCommunication(channel));
         frame->Take();
         commands.clear();
-        RunLater(1000, [&] {
+        const std::function<void()> cancel = [&] {
+            if (channel->waiting.empty()) return RunLater(1000, cancel);  // the DTM has not asked yet
             VARIANT_BOOL cancelled = VARIANT_FALSE;
             dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"T"), &cancelled);
             EXPECT_TRUE(cancelled);
             channel->AnswerConnect(channel->waiting.back());
-        });
+            channel->waiting.clear();
+        };
+        RunLater(1000, cancel);
         EXPECT_TRUE(Request(upload, u"T"));
         Pause(30000);
         EXPECT_THAT(commands, testing::Each(0));
