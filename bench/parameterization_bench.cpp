@@ -9,8 +9,8 @@
 #include "bench/connected.h"
 #include "platform/window/controls.h"
 #include "platform/window/hosting.h"
+#include "toolkit/functions/FunctionMenu.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
-#include "toolkit/include/FunctionMenu.h"
 
 namespace {
 

@@ -8,12 +8,13 @@ using namespace ids;
 
 const SensorTrim::Point& SensorTrim::ThisPoint() const {
     static constexpr Point points[] = {
-        {pages::Device_untererAbgleich, 1, drucksollwert_begin, drucksollwert_begin_loc, pressureUnits, 820, 821},
+        {pages::Device_untererAbgleich, 1, drucksollwert_begin, drucksollwert_begin_loc, pressureUnits, 820,
+         821},
         {pages::Device_obererAbgleich, 2, drucksollwert_end, drucksollwert_end_loc, pressureUnits, 822, 823},
-        {pages::Device_untererAbgleich_temp, 1, drucksollwert_begin, drucksollwert_begin_loc, temperatureUnits,
-         820, 821},
-        {pages::Device_obererAbgleich_temp, 2, drucksollwert_end, drucksollwert_end_loc, temperatureUnits, 822,
-         823},
+        {pages::Device_untererAbgleich_temp, 1, drucksollwert_begin, drucksollwert_begin_loc,
+         temperatureUnits, 820, 821},
+        {pages::Device_obererAbgleich_temp, 2, drucksollwert_end, drucksollwert_end_loc, temperatureUnits,
+         822, 823},
     };
     for (const Point& point : points)
         if (&point.page == &Model().page) return point;

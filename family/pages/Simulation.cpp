@@ -11,8 +11,8 @@ using namespace ids;
 const Simulation::Quantity& Simulation::ThisQuantity() const {
     static constexpr Quantity quantities[] = {
         {pages::drucksimulation, 0, pressureValue, xyz_druck_loc, pressureUnits, process_decimal_point, 842},
-        {pages::temperatursimulation, 0, pressureValue, xyz_druck_loc, temperatureUnits, process_decimal_point,
-         1063},
+        {pages::temperatursimulation, 0, pressureValue, xyz_druck_loc, temperatureUnits,
+         process_decimal_point, 1063},
         {pages::simulation_height, 2, heightValue, xyz_height_loc, heightUnits, height_decimal_point, 862},
         {pages::simulation_volume, 3, volumeValue, xyz_volume_loc, volumeUnits, volume_decimal_point, 863},
         {pages::simulation_weight, 4, weightValue, xyz_weight_loc, weightUnits, weight_decimal_point, 864},

@@ -9,8 +9,8 @@
 #include "platform/window/log.h"
 #include "platform/window/property_page.h"
 #include "tests/dn7/device_fixture.h"
+#include "toolkit/functions/FunctionMenu.h"
 #include "toolkit/include/DtmRegistration.h"
-#include "toolkit/include/FunctionMenu.h"
 #include "toolkit/include/ParameterizationControl.h"
 
 inline constexpr CLSID CLSID_TestControl = MakeGuid("0D0F1B2A-51C0-4F0A-9B0B-0C8E1C7B1F00");

@@ -2,7 +2,7 @@
 
 #include "tests/device/testlibrary/MeterDtm.h"
 #include "tests/toolkit/fixtures/LibraryTest.h"
-#include "toolkit/include/DeviceMethods.h"
+#include "toolkit/device/DeviceMethods.h"
 
 using testing::Contains;
 using testing::ElementsAre;

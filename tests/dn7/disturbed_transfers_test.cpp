@@ -5,7 +5,7 @@
 
 #include "frame/Later.h"
 #include "tests/dn7/device_fixture.h"
-#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 namespace {
 

@@ -4,10 +4,10 @@
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
-#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/DtmRegistration.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -1,7 +1,7 @@
 // The methods of the device description, with a device that obeys, refuses or stays silent.
 
 #include "tests/dn7/device_fixture.h"
-#include "toolkit/include/DeviceMethods.h"
+#include "toolkit/device/DeviceMethods.h"
 #include "toolkit/include/ScopeExit.h"
 
 using testing::ElementsAre;

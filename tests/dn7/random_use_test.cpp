@@ -12,8 +12,8 @@
 #include "frame/Later.h"
 #include "tests/dn7/device_fixture.h"
 #include "tests/toolkit/fixtures/StandInPage.h"
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;

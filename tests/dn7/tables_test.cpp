@@ -6,8 +6,8 @@
 #include <sstream>
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/DeviceDictionary.h"
-#include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 
 using namespace tables;

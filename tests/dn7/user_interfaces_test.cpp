@@ -2,7 +2,7 @@
 
 #include "tests/dn7/device_fixture.h"
 #include "tests/toolkit/fixtures/StandInPage.h"
-#include "toolkit/include/FunctionMenu.h"
+#include "toolkit/functions/FunctionMenu.h"
 
 using UserInterfaces = Dn7Test;
 

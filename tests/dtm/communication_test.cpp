@@ -2,8 +2,8 @@
 
 #include "tests/dtm/dtm_fixture.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -3,8 +3,8 @@
 #include "tests/dtm/dtm_fixture.h"
 #include "tests/toolkit/fixtures/StandInPage.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -4,9 +4,9 @@
 #include "tests/toolkit/fixtures/HartDtm.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Communication.h"
-#include "toolkit/include/qoFDT_ThreadManagerImpl.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/thread/qoFDT_ThreadManagerImpl.h"
 
 using testing::Contains;
 using testing::ElementsAre;

@@ -5,10 +5,10 @@
 
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
-#include "toolkit/include/DeviceRequests.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

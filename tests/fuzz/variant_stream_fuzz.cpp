@@ -3,7 +3,7 @@
 #include <cstdlib>
 #include <vector>
 
-#include "toolkit/include/qoFDT_VariantStream.h"
+#include "toolkit/values/qoFDT_VariantStream.h"
 
 namespace {
 

@@ -1,8 +1,8 @@
 // What the buttons of the pages send to a Dq7.
 
 #include "tests/level/device_fixture.h"
+#include "toolkit/device/DeviceMethods.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceMethods.h"
 
 using testing::ElementsAre;
 using testing::ElementsAreArray;

@@ -1,8 +1,8 @@
 // Pages that show the device.
 
 #include "tests/pages/page_fixture.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 using testing::Contains;
 using testing::ElementsAre;

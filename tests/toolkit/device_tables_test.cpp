@@ -2,7 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/device/DeviceRequests.h"
 
 using namespace tables;
 using testing::ElementsAre;

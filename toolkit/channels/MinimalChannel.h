@@ -1,6 +1,6 @@
 #pragma once
 
-#include "toolkit/include/qoFDT_Serialization.h"
+#include "toolkit/values/qoFDT_Serialization.h"
 
 // What the container keeps of a minimal process channel: a channel without parameters of its own, whose value
 // is one of the DTM's parameters.

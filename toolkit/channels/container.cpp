@@ -1,6 +1,6 @@
 // The list of channels, and what the DTM object asks of all of them.
 
-#include "toolkit/include/qoFDT_ChannelContainerImpl.h"
+#include "toolkit/channels/qoFDT_ChannelContainerImpl.h"
 
 #include <algorithm>
 
@@ -10,7 +10,7 @@
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Container = CqoFDT_ChannelContainerImpl;
 

@@ -3,13 +3,13 @@
 // In the data set: a VT_I4 with the number of channels; for each its name, class id in braces, document,
 // index (VT_UI4) and information; then for each its own data, in the same order.
 
+#include "toolkit/channels/qoFDT_ChannelContainerImpl.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_ChannelContainerImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
-#include "toolkit/include/qoFDT_VariantStream.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_VariantStream.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Container = CqoFDT_ChannelContainerImpl;
 

@@ -6,9 +6,9 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_Records.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_Records.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Channel = CqoFDT_HartProcessChannelImpl;
 

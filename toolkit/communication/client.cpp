@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Client = CqoFDT_GenericCommClientImpl;
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/DtmProfile.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Client = CqoFDT_GenericCommClientImpl;
 

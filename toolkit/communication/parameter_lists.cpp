@@ -1,8 +1,8 @@
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_ParameterListImpl.h"
+#include "toolkit/communication/qoFDT_ParameterListImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using Lists = CqoFDT_ParameterListImpl;
 

@@ -1,11 +1,11 @@
 // Is the connected device the one that the data set describes? Asked once the DTM is online.
 
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"

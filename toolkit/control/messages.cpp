@@ -10,10 +10,10 @@
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_Log.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using Control = ParameterizationControl;
 

@@ -5,7 +5,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Control = ParameterizationControl;
 

@@ -3,14 +3,14 @@
 #include <algorithm>
 
 #include "platform/window/property_page.h"
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 using Control = ParameterizationControl;
 

@@ -1,8 +1,8 @@
 // What stands above and below the pages: the device's identity, and the line that tells what is going on.
 
 #include "platform/window/hosting.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/CommonParameters.h"
-#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ToolkitMessages.h"

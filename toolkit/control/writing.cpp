@@ -3,8 +3,8 @@
 
 #include <algorithm>
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"

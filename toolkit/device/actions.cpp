@@ -2,16 +2,16 @@
 
 #include <algorithm>
 
+#include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
-#include "toolkit/include/FdtMethod.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/Workers.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/thread/Workers.h"
 
 using namespace tables;
 

@@ -1,7 +1,7 @@
 // The way on which everybody sends a command and learns what became of it.
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
 

@@ -4,9 +4,9 @@
 
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using namespace tables;
 

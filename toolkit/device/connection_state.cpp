@@ -7,12 +7,12 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/Workers.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
 
 using namespace tables;
 

@@ -4,9 +4,9 @@
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using namespace tables;
 

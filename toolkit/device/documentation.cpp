@@ -9,7 +9,7 @@
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using namespace tables;
 

@@ -7,11 +7,11 @@
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_Records.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 namespace {
 

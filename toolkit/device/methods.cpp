@@ -1,10 +1,10 @@
-#include "toolkit/include/DeviceMethods.h"
+#include "toolkit/device/DeviceMethods.h"
 
 #include <algorithm>
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"

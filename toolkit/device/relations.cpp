@@ -1,6 +1,6 @@
 // What a change of one parameter makes of others, by the rules of the tables.
 
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 

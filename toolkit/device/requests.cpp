@@ -1,4 +1,4 @@
-#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/device/DeviceRequests.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/device/DeviceRules.h"
 
 #include <algorithm>
 

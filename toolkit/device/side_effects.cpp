@@ -1,6 +1,6 @@
 #include "toolkit/include/DeviceSideEffects.h"
 
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_Variant.h"

@@ -3,7 +3,7 @@
 #include <map>
 #include <set>
 
-#include "toolkit/include/DeviceRules.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/ToolkitMessages.h"
 
 using namespace tables;

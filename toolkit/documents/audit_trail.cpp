@@ -1,9 +1,9 @@
-#include "toolkit/include/qoFDT_AuditTrailImpl.h"
+#include "toolkit/documents/qoFDT_AuditTrailImpl.h"
 
 #include <iterator>
 
 #include "fdt/frame.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

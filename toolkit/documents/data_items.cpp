@@ -1,15 +1,15 @@
 // What items there are, and reading and writing those of the data set.
 
 #include "toolkit/documents/DataItems.h"
+#include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/Workers.h"
-#include "toolkit/include/qoFDT_DataAccessImpl.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using DataAccess = CqoFDT_DataAccessImpl;
 

@@ -1,15 +1,15 @@
 // Reading and writing items of the device for the frame.
 
 #include "toolkit/documents/DataItems.h"
+#include "toolkit/documents/qoFDT_DataAccessImpl.h"
+#include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
-#include "toolkit/include/FdtMethod.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/Workers.h"
-#include "toolkit/include/qoFDT_DataAccessImpl.h"
-#include "toolkit/include/qoFDT_Records.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 using DataAccess = CqoFDT_DataAccessImpl;
 

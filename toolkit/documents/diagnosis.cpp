@@ -1,10 +1,10 @@
 // The data set beside others: checked, compared with another instance, exported, imported, kept up to date.
 
 #include "fdt/frame.h"
+#include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
 
 using Documents = CqoFDT_DtmDocumentsImpl;

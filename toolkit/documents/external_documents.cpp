@@ -1,8 +1,8 @@
 #include <iterator>
 
-#include "toolkit/include/qoFDT_ExtDocumentMgr.h"
-#include "toolkit/include/qoFDT_Files.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/documents/qoFDT_ExtDocumentMgr.h"
+#include "toolkit/system/qoFDT_Files.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

@@ -3,15 +3,15 @@
 #include <iterator>
 #include <unordered_map>
 
+#include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Communication.h"
-#include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Documents = CqoFDT_DtmDocumentsImpl;
 

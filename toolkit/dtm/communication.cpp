@@ -2,13 +2,13 @@
 
 #include "fdt/communication.h"
 #include "fdt/channels.h"
+#include "toolkit/dtm/FdtMethod.h"
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
-#include "toolkit/include/FdtMethod.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_Log.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;

@@ -1,8 +1,8 @@
 // The frame's lock on the data set. It is asked for once, however many need it, and given back when the last
 // has gone and the data set is stored.
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

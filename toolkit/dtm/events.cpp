@@ -2,14 +2,14 @@
 
 #include <algorithm>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -1,11 +1,11 @@
 // What the frame asks for while the DTM runs: its language, its functions, its label.
 
+#include "toolkit/dtm/FdtMethod.h"
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
-#include "toolkit/include/FdtMethod.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -3,11 +3,11 @@
 
 #include <algorithm>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
-#include "toolkit/include/qoFDT_Files.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/system/qoFDT_Files.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -1,15 +1,15 @@
 // From creation to release: the steps in which the frame prepares the object and takes leave of it.
 
+#include "toolkit/dtm/FdtMethod.h"
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DtmProfile.h"
-#include "toolkit/include/FdtMethod.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_Log.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -2,11 +2,11 @@
 
 #include <cstdarg>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ToolkitMessages.h"
-#include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
+#include "toolkit/thread/Workers.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -10,11 +10,11 @@
 // Text records and values are those of qoFDT_VariantStream.h. In a property bag the whole stream is the
 // property "DTM_DATA", a VT_ARRAY|VT_UI1. In a frame's own stream kPropertyStreamVersion follows.
 
+#include "toolkit/dtm/qoFDT_PersistXXXImpl.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_PersistXXXImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using Persist = CqoFDT_PersistXXXImpl;
 

@@ -3,15 +3,15 @@
 #include <algorithm>
 #include <iterator>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/Workers.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

@@ -2,8 +2,8 @@
 // has.
 
 #include "fdt/frame.h"
+#include "toolkit/dtm/qoFDT_PersistXXXImpl.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_PersistXXXImpl.h"
 
 using Persist = CqoFDT_PersistXXXImpl;
 

@@ -3,12 +3,12 @@
 
 #include <algorithm>
 
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 

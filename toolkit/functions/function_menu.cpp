@@ -1,6 +1,6 @@
-#include "toolkit/include/FunctionMenu.h"
+#include "toolkit/functions/FunctionMenu.h"
 
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

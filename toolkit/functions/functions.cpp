@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
+#include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_FunctionContainerImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Functions = CqoFDT_FunctionContainerImpl;
 

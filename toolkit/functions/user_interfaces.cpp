@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "fdt/frame.h"
+#include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_FunctionContainerImpl.h"
 
 using Functions = CqoFDT_FunctionContainerImpl;
 

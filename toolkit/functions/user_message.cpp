@@ -4,9 +4,9 @@
 #include <iterator>
 
 #include "fdt/frame.h"
+#include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_FunctionContainerImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

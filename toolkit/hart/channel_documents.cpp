@@ -1,8 +1,8 @@
 // Parameters that the device offers as process channels, described for the frame.
 
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
 

@@ -6,9 +6,9 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
 #include "toolkit/include/qoFDT_Log.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Connection = CqoFDT_HartConnectionImpl;
 

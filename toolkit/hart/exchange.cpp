@@ -4,8 +4,8 @@
 
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
 #include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
 
 using Connection = CqoFDT_HartConnectionImpl;
 

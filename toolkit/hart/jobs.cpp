@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "toolkit/include/qoFDT_HartConnection.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
 
 using Connection = CqoFDT_HartConnectionImpl;
 

@@ -4,11 +4,11 @@
 #include <set>
 
 #include "toolkit/include/CommonParameters.h"
-#include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
 

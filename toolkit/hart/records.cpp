@@ -1,10 +1,10 @@
 // The documents of the HART channel.
 
-#include "toolkit/include/qoFDT_HartRecords.h"
+#include "toolkit/hart/qoFDT_HartRecords.h"
 
 #include <iterator>
 
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

@@ -6,8 +6,8 @@
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
 

@@ -3,7 +3,7 @@
 // The parameters of device tables as records.
 
 #include "toolkit/include/DeviceDescription.h"
-#include "toolkit/include/ParamDictionary.h"
+#include "toolkit/parameters/ParamDictionary.h"
 
 // Made once per process and copied into every DTM object.
 //

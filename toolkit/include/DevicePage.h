@@ -21,8 +21,8 @@
 
 #include "platform/window/drawing.h"
 #include "platform/window/property_page.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/DeviceDescription.h"
-#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/LibraryPages.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Device.h"
@@ -194,7 +194,7 @@ protected:
     CComBSTR GetUnitTextByID(DWORD id) const;
     int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
     tables::Variants Variant() const;
-    DataSetView ViewShownValues();  // for conditions
+    DataSetView ViewShownValues();                                  // for conditions
     CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;  // null: it is none, or is missing
 
     // The entered value is checked, and the entry marked. False: it is none, or not allowed.

@@ -11,7 +11,7 @@
 #include <string_view>
 #include <vector>
 
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 namespace tables {
 

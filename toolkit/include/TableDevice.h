@@ -18,22 +18,22 @@
 
 #include <set>
 
+#include "toolkit/channels/qoFDT_ChannelContainerImpl.h"
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
+#include "toolkit/communication/qoFDT_ParameterListImpl.h"
 #include "toolkit/device/ActionQueue.h"
 #include "toolkit/device/DeviceCheck.h"
+#include "toolkit/device/DeviceRequests.h"
+#include "toolkit/documents/qoFDT_AuditTrailImpl.h"
+#include "toolkit/documents/qoFDT_DataAccessImpl.h"
+#include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
+#include "toolkit/documents/qoFDT_ExtDocumentMgr.h"
+#include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRequests.h"
 #include "toolkit/include/interfaces/Device.h"
-#include "toolkit/include/qoFDT_AuditTrailImpl.h"
-#include "toolkit/include/qoFDT_BaseDTMImpl.h"
-#include "toolkit/include/qoFDT_ChannelContainerImpl.h"
-#include "toolkit/include/qoFDT_DataAccessImpl.h"
-#include "toolkit/include/qoFDT_DtmDocumentsImpl.h"
-#include "toolkit/include/qoFDT_DtmTranslationImpl.h"
-#include "toolkit/include/qoFDT_ExtDocumentMgr.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
-#include "toolkit/include/qoFDT_ParameterListImpl.h"
+#include "toolkit/parameters/qoFDT_ParameterDocumentsImpl.h"
+#include "toolkit/texts/qoFDT_DtmTranslationImpl.h"
 
 class TableDevice : public IDispatchImpl<IDtmDevice, DtmDeviceNames>,
                     public CqoFDT_GenericCommClientImpl,

@@ -7,8 +7,8 @@
 #include <string>
 #include <string_view>
 
-#include "toolkit/include/ParamCollection.h"
 #include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 // --- For people -----------------------------------------------------------------------------------------
 

@@ -19,7 +19,7 @@
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_HartConnectionImpl : public CComObjectRootEx<CComSingleThreadModel>,
                                   public virtual CqoFDTXMLHandlerImpl,

@@ -10,7 +10,7 @@
 #include "fdt/frame.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
+#include "toolkit/parameters/qoFDT_ParameterDocumentsImpl.h"
 
 class CqoFDT_HartProcessChannelImpl : public CComObjectRootEx<CComSingleThreadModel>,
                                       public IDispatchImpl<IqoFdtProcessChannel4>,

@@ -5,11 +5,11 @@
 // The device's tables know the commands; this object brings them together with the parameters' values. A DTM
 // object has one, and each of its connections one of its own.
 
-#include "toolkit/include/DeviceRequests.h"
+#include "toolkit/device/DeviceRequests.h"
+#include "toolkit/hart/qoFDT_HartRecords.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_HartEncoding.h"
-#include "toolkit/include/qoFDT_HartRecords.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
 
 // What is kept of a process channel between two calls; its owner holds it, packed.
 struct HartProcessChannelData : CqoVAPacker {

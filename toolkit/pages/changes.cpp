@@ -2,9 +2,9 @@
 
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_NumberFormat.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/pages/Controls.h"
+#include "toolkit/values/qoFDT_NumberFormat.h"
 
 LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled) {
     const auto window = reinterpret_cast<HWND>(lParam);

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace controls {
 namespace {

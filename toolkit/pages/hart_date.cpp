@@ -1,7 +1,7 @@
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/pages/HartDate.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/DevicePage.h"
-#include "toolkit/include/DeviceRules.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 

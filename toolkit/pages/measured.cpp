@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_UnitConversion.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Measured.h"
+#include "toolkit/values/qoFDT_UnitConversion.h"
 
 std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
     constexpr std::u16string_view kStart = u"relation(";

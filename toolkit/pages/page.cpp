@@ -5,8 +5,8 @@
 #include "platform/window/controls.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using pages::Access;
 

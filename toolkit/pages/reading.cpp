@@ -5,7 +5,7 @@
 
 #include <algorithm>
 
-#include "toolkit/include/DeviceMethods.h"
+#include "toolkit/device/DeviceMethods.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"

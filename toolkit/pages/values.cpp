@@ -6,12 +6,12 @@
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_NumberFormat.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Controls.h"
 #include "toolkit/pages/HartDate.h"
+#include "toolkit/values/qoFDT_NumberFormat.h"
 
 size_t DevicePage::GetParamIndex(DWORD id) const {
     for (size_t index = 0; index < m_entries.size(); ++index)

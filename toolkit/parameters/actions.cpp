@@ -1,8 +1,8 @@
 // What runs around the exchanges and changes of a parameter.
 
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <bit>
 #include <variant>
 
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 namespace {
 

@@ -2,12 +2,12 @@
 
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
 
 HRESULT CqoFDT_ParameterHandlerImpl::SetParameterValue(VARIANT id, VARIANT value) {
     return ForParameter(id, [&](DWORD number) {

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 std::vector<CParamCollection::Entry>::const_iterator CParamCollection::LowerBound(DWORD id) const {
     return std::lower_bound(m_entries.begin(), m_entries.end(), id,

@@ -5,8 +5,8 @@
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 namespace {
 

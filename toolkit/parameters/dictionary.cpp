@@ -1,6 +1,6 @@
 // Definitions of parameters become records.
 
-#include "toolkit/include/ParamDictionary.h"
+#include "toolkit/parameters/ParamDictionary.h"
 
 #include "toolkit/include/qoFDT_VariantConversion.h"
 

@@ -3,14 +3,14 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Translation.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_ParameterDocumentsImpl.h"
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/parameters/qoFDT_ParameterDocumentsImpl.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Documents = CqoFDT_ParameterDocumentsImpl;
 

@@ -1,6 +1,6 @@
 // The handler's collection and the methods that read and write single columns.
 
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 #include <algorithm>
 
@@ -8,7 +8,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 void CqoFDT_ParameterHandlerImpl::AddDefinitions(const ParamDictionary& dictionary) {
     CopyParamCollection(&dictionary.Parameters());

@@ -1,12 +1,12 @@
-#include "toolkit/include/MemberReferences.h"
+#include "toolkit/parameters/MemberReferences.h"
 
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_DeviceBytes.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
 
 struct MemberReferences::Master {
     CComVariant value;

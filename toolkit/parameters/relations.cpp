@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 namespace {
 

@@ -9,9 +9,9 @@
 //
 // Parameters that the stream lacks keep their values, those that nobody knows any more are left out.
 
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 namespace {
 

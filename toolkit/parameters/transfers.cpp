@@ -4,10 +4,10 @@
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Dtm.h"
-#include "toolkit/include/qoFDT_InvokeId.h"
-#include "toolkit/include/qoFDT_OnlineParameterImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/parameters/qoFDT_OnlineParameterImpl.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
 
 struct CqoFDT_OnlineParameterImpl::Direction {
     DWORD beforeAction;

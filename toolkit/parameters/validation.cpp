@@ -3,12 +3,12 @@
 #include <cmath>
 
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_NumberFormat.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_NumberFormat.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_Files.h"
+#include "toolkit/system/qoFDT_Files.h"
 
 #include <array>
 #include <string_view>

@@ -11,7 +11,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 // The text of an element for a language: that of its region, else of the language alone; null without one.
 CComBSTR FindText(IXMLDOMNode* from, std::u16string_view path, std::u16string_view languageCode);

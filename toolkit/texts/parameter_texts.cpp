@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "toolkit/include/CommonParameters.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
-#include "toolkit/include/qoFDT_DtmTranslationImpl.h"
-#include "toolkit/include/qoFDT_Files.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/system/qoFDT_Files.h"
 #include "toolkit/texts/ParameterTexts.h"
+#include "toolkit/texts/qoFDT_DtmTranslationImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Translation = CqoFDT_DtmTranslationImpl;
 

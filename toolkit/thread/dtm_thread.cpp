@@ -5,10 +5,10 @@
 #include <algorithm>
 #include <iterator>
 
-#include "toolkit/include/DtmThreadEvents.h"
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include <iterator>
 
-#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 namespace {
 // By code; the code 36 is not in use.

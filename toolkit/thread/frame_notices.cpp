@@ -1,9 +1,9 @@
 // Notices from the DTM thread to the frame.
 
 #include "fdt/dtm.h"
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
 

@@ -1,10 +1,10 @@
 // Live values: parameters that open pages want read again and again while the device is online.
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/DeviceRequests.h"
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
 

@@ -1,8 +1,8 @@
 // Going online and offline on the DTM thread.
 
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
 

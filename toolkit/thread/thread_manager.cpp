@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_ThreadManagerImpl.h"
+#include "toolkit/thread/qoFDT_ThreadManagerImpl.h"
 
 #include <memory>
 

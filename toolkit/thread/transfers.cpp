@@ -1,11 +1,11 @@
 // Uploads and downloads: asked for one at a time, run one after the other.
 
 #include "toolkit/include/DtmEvents.h"
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
 

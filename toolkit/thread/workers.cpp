@@ -1,4 +1,4 @@
-#include "toolkit/include/Workers.h"
+#include "toolkit/thread/Workers.h"
 
 #include <mutex>
 

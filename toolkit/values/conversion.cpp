@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

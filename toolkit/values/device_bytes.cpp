@@ -1,10 +1,10 @@
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 #include <algorithm>
 #include <cstring>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 

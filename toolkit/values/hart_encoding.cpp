@@ -1,10 +1,10 @@
-#include "toolkit/include/qoFDT_HartEncoding.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
 
 #include <algorithm>
 
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace hart {
 namespace {

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_InvokeId.h"
+#include "toolkit/values/qoFDT_InvokeId.h"
 
 HRESULT CreateInvokeId(BSTR* invokeId) {
     if (!invokeId) return E_INVALIDARG;

@@ -1,6 +1,6 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_NumberFormat.h"
+#include "toolkit/values/qoFDT_NumberFormat.h"
 
 #include <cmath>
 #include <string>

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_Serialization.h"
+#include "toolkit/values/qoFDT_Serialization.h"
 
 bool CqoVAPacker::Run(Mode mode, SAFEARRAY* array) {
     m_mode = mode;

@@ -1,10 +1,10 @@
-#include "toolkit/include/qoFDT_VariantStream.h"
+#include "toolkit/values/qoFDT_VariantStream.h"
 
 #include <algorithm>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

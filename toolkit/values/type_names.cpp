@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_TypeNames.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
 
 #include <string>
 #include <string_view>

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_UnitConversion.h"
+#include "toolkit/values/qoFDT_UnitConversion.h"
 
 namespace {
 

@@ -4,11 +4,11 @@
 #include <charconv>
 #include <cmath>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

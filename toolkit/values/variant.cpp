@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "toolkit/include/qoFDT_ArrayElements.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 

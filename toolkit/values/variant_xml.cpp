@@ -1,10 +1,10 @@
 #include <cmath>
 
-#include "toolkit/include/qoFDT_DeviceBytes.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

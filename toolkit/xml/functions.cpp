@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/qoFDT_Text.h"

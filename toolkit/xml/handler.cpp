@@ -1,10 +1,10 @@
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 #include <algorithm>
 #include <filesystem>
 #include <set>
 
-#include "toolkit/include/qoFDT_Files.h"
+#include "toolkit/system/qoFDT_Files.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_ParameterListImpl.h"
+#include "toolkit/communication/qoFDT_ParameterListImpl.h"
 
 #include <gmock/gmock.h>
 

@@ -5,7 +5,7 @@
 #include "tests/toolkit/fixtures/HartDtm.h"
 #include "tests/toolkit/fixtures/SmallDevice.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using testing::HasSubstr;
 

@@ -2,8 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include "toolkit/include/qoFDT_HartRecords.h"
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/hart/qoFDT_HartRecords.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "toolkit/include/ParamDictionary.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/ParamDictionary.h"
 
 namespace {
 

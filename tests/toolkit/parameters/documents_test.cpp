@@ -4,7 +4,7 @@
 
 #include "tests/toolkit/fixtures/DocumentObject.h"
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "tests/toolkit/fixtures/ParameterObject.h"
-#include "toolkit/include/qoFDT_OnlineParameterImpl.h"
+#include "toolkit/parameters/qoFDT_OnlineParameterImpl.h"
 
 namespace {
 

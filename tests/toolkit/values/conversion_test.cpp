@@ -5,10 +5,10 @@
 #include <cmath>
 
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_NumberFormat.h"
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_TypeNames.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_NumberFormat.h"
+#include "toolkit/values/qoFDT_TypeNames.h"
 
 namespace {
 

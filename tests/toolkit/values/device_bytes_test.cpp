@@ -1,9 +1,9 @@
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 #include <gtest/gtest.h>
 
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_HartEncoding.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "tests/toolkit/show_value.h"
 #include "toolkit/include/qoFDT_Text.h"
-#include "toolkit/include/qoFDT_UnitConversion.h"
+#include "toolkit/values/qoFDT_UnitConversion.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 #include <gtest/gtest.h>
 

@@ -1,9 +1,9 @@
-#include "toolkit/include/qoFDT_VariantStream.h"
+#include "toolkit/values/qoFDT_VariantStream.h"
 
 #include <gtest/gtest.h>
 
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

@@ -5,8 +5,8 @@
 #include <cmath>
 
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_DeviceBytes.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 

@@ -1,12 +1,12 @@
-#include "toolkit/include/qoFDT_XmlFunctions.h"
+#include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
 #include "tests/toolkit/show_value.h"
-#include "toolkit/include/qoFDT_HartEncoding.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
 
 namespace {
 

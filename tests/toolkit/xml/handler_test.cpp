@@ -1,4 +1,4 @@
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 #include <gmock/gmock.h>
 

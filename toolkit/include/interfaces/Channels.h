@@ -4,7 +4,7 @@
 
 #include "platform/com/stream.h"
 #include "platform/com/unknown.h"
-#include "toolkit/include/TextOrResource.h"
+#include "toolkit/texts/TextOrResource.h"
 
 struct IDtm;
 

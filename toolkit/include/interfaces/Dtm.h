@@ -10,8 +10,8 @@
 
 #include "platform/com/persist.h"
 #include "platform/xml/dom.h"
-#include "toolkit/include/TextOrResource.h"
-#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/texts/TextOrResource.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 struct IFdtContainer;
 struct ParInfo;

@@ -3,8 +3,8 @@
 // The documents inside and around a parameter handler's records: values as a document of our own, private
 // properties, type information, translated labels.
 
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_ParameterDocumentsImpl : public virtual ParameterDocuments, public virtual CqoFDTXMLHandlerImpl {
 public:

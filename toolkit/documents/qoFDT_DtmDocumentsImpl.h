@@ -5,9 +5,9 @@
 
 #include "fdt/dtm.h"
 #include "fdt/dtm_data.h"
-#include "toolkit/include/DtmSession.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/dtm/DtmSession.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_DtmDocumentsImpl : public virtual DtmSession,
                                 public virtual ParameterDocuments,

@@ -3,7 +3,7 @@
 // The records that the toolkit's parts send each other. The order of the fields in SerializeMembers is the
 // order on the way.
 
-#include "toolkit/include/qoFDT_Serialization.h"
+#include "toolkit/values/qoFDT_Serialization.h"
 
 // A parameter that is read from the device again and again.
 struct SParamUpdateInfo : CqoVAPacker {

@@ -2,7 +2,7 @@
 
 // What the frame has told the DTM object so far, for the object's other parts. Its core keeps it.
 
-#include "toolkit/include/DtmPart.h"
+#include "toolkit/dtm/DtmPart.h"
 #include "toolkit/include/interfaces/Dtm.h"
 
 struct IFdtContainer;

@@ -7,7 +7,7 @@
 #include <optional>
 
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 // A request to connect. What is not set is left to the frame's channel.
 struct HARTConnectRequestInfo : CqoVAPacker {

@@ -10,10 +10,10 @@
 
 #include "fdt/dtm_data.h"
 #include "fdt/frame.h"
-#include "toolkit/include/DtmSession.h"
-#include "toolkit/include/DtmThreadEvents.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/dtm/DtmSession.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_DataAccessImpl : public virtual DtmSession,
                               public virtual DtmThreadClient,

@@ -9,11 +9,11 @@
 #include <vector>
 
 #include "fdt/dtm.h"
-#include "toolkit/include/DtmSession.h"
-#include "toolkit/include/DtmThreadEvents.h"
-#include "toolkit/include/FunctionMenu.h"
+#include "toolkit/dtm/DtmSession.h"
+#include "toolkit/functions/FunctionMenu.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_FunctionContainerImpl : public virtual DtmSession,
                                      public virtual DtmThreadClient,

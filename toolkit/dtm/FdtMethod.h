@@ -12,7 +12,7 @@
 // may not do this, or a step of it failed. The body answers S_OK for TRUE, S_FALSE for a refusal, or an
 // error. The object is held while the body runs, which may wait and let everything in.
 
-#include "toolkit/include/DtmSession.h"
+#include "toolkit/dtm/DtmSession.h"
 
 using DtmStates = DWORD;  // one bit for each DtmState
 

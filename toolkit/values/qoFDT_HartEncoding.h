@@ -5,7 +5,7 @@
 
 #include <span>
 
-#include "toolkit/include/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 struct IXMLDOMNode;
 

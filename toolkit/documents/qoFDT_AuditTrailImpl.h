@@ -2,7 +2,7 @@
 
 // What the user changed, told to the frame's audit trail. Events are passed on while a transaction is open.
 
-#include "toolkit/include/DtmSession.h"
+#include "toolkit/dtm/DtmSession.h"
 #include "toolkit/include/interfaces/Dtm.h"
 
 class CqoFDT_AuditTrailImpl : public virtual DtmSession, public IDispatchImpl<IqoFdtAuditTrail> {

@@ -3,7 +3,7 @@
 // The parameter handler of the DTM object: it can also transfer whole lists of parameters from and to the
 // device. Lists are named ones of IqoFDTParamList.
 
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 
 // Parameters of one group go in a request of their own, between functions that may refuse it.
 struct TransferEntry {

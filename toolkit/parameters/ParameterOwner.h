@@ -6,7 +6,7 @@
 // All calls arrive on the object's thread, many of them in the middle of a change. They may read and change
 // parameters.
 
-#include "toolkit/include/DtmPart.h"
+#include "toolkit/dtm/DtmPart.h"
 
 class ParameterOwner : public virtual DtmPart {
 public:

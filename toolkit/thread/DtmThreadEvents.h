@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "toolkit/include/DtmPart.h"
+#include "toolkit/dtm/DtmPart.h"
 
 enum DtmThreadEvent : DWORD {
     ETM_POINTER_DTM = 1,       // interface pointer

@@ -25,5 +25,6 @@ HRESULT GetLocaleNumberFormat(NumberFormatInfo* format, LCID lcid);
 // or "false", VT_EMPTY and byte arrays an empty text. A number that has no such text (NaN, 1e30) fails.
 HRESULT FormatNumberForDisplay(const VARIANT& value, BSTR* text, NumberFormatInfo* format);
 
-// Whether two values of this type are the same to the user: real numbers when their texts with 5 decimals are.
+// Whether two values of this type are the same to the user: real numbers when their texts with 5 decimals
+// are.
 bool LooksEqual(const VARIANT& a, const VARIANT& b, VARTYPE type, LCID lcid);

@@ -6,9 +6,9 @@
 // It also knows whether the data set has changed since it was stored. The frame is then asked to save it, and
 // told after the next store what has changed.
 
-#include "toolkit/include/DtmSession.h"
-#include "toolkit/include/DtmThreadEvents.h"
-#include "toolkit/include/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/dtm/DtmSession.h"
+#include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
 
 class CqoFDT_PersistXXXImpl : public virtual DtmSession,
                               public virtual DtmThreadClient,

@@ -9,9 +9,9 @@
 
 #include "fdt/channels.h"
 #include "toolkit/channels/MinimalChannel.h"
-#include "toolkit/include/DtmSession.h"
+#include "toolkit/dtm/DtmSession.h"
 #include "toolkit/include/interfaces/Channels.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CqoFDT_ChannelContainerImpl : public virtual DtmSession,
                                     public virtual CqoFDTXMLHandlerImpl,

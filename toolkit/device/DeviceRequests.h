@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/DeviceDescription.h"
-#include "toolkit/include/DeviceRules.h"
 
 struct CarriedParameters {
     std::vector<DWORD> parameters;

@@ -13,12 +13,12 @@
 
 #include <span>
 
-#include "toolkit/include/MemberReferences.h"
 #include "toolkit/include/PageMessages.h"
-#include "toolkit/include/ParamDictionary.h"
-#include "toolkit/include/ParameterOwner.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/parameters/MemberReferences.h"
+#include "toolkit/parameters/ParamDictionary.h"
+#include "toolkit/parameters/ParameterOwner.h"
 
 enum DataSetState : USHORT {
     DATASET_DEFAULT = 0,

@@ -15,14 +15,14 @@
 #include "fdt/dtm.h"
 #include "fdt/dtm_data.h"
 #include "fdt/frame.h"
-#include "toolkit/include/ParamDictionary.h"
-#include "toolkit/include/Workers.h"
-#include "toolkit/include/qoFDT_FunctionContainerImpl.h"
-#include "toolkit/include/qoFDT_GenericCommClientImpl.h"
-#include "toolkit/include/qoFDT_OnlineParameterImpl.h"
-#include "toolkit/include/qoFDT_PersistXXXImpl.h"
-#include "toolkit/include/qoFDT_ThreadManagerImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
+#include "toolkit/dtm/qoFDT_PersistXXXImpl.h"
+#include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
+#include "toolkit/parameters/ParamDictionary.h"
+#include "toolkit/parameters/qoFDT_OnlineParameterImpl.h"
+#include "toolkit/thread/Workers.h"
+#include "toolkit/thread/qoFDT_ThreadManagerImpl.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 class CWorker;
 

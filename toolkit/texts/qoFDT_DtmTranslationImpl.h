@@ -8,7 +8,7 @@
 
 #include <memory>
 
-#include "toolkit/include/DtmPart.h"
+#include "toolkit/dtm/DtmPart.h"
 #include "toolkit/include/interfaces/Translation.h"
 
 class ParameterTexts;

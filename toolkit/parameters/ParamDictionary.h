@@ -6,7 +6,7 @@
 #include <string>
 #include <utility>
 
-#include "toolkit/include/ParamCollection.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 class ParamDictionary {
 public:

@@ -4,9 +4,9 @@
 // only. Each wait here serves that thread's callers meanwhile. Inside a call of the DTM thread there is no
 // wait: it does what was asked once that call has returned.
 
-#include "toolkit/include/DtmThreadEvents.h"
 #include "toolkit/include/interfaces/Threads.h"
-#include "toolkit/include/qoFDT_Records.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 class CqoFDT_ThreadManagerImpl : public virtual DtmThreadClient {
 public:

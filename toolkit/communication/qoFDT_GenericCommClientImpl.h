@@ -10,12 +10,12 @@
 #include <vector>
 
 #include "fdt/communication.h"
-#include "toolkit/include/DtmSession.h"
-#include "toolkit/include/DtmThreadEvents.h"
+#include "toolkit/dtm/DtmSession.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
-#include "toolkit/include/qoFDT_XMLHandlerImpl.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
 enum DeviceVerificationStatus : DWORD {
     VERIFICATION_UNKNOWN = 0,

@@ -10,7 +10,7 @@
 #include <memory>
 #include <vector>
 
-#include "toolkit/include/SharedValue.h"
+#include "toolkit/parameters/SharedValue.h"
 
 struct IqoFdtParameterHandler4;
 
