@@ -4,8 +4,7 @@ HWND CControl::CreateControlWindow(HWND parent, const RECT& place) {
     return Create("Window", parent, &place, "", WS_CHILD | WS_VISIBLE | WS_CLIPSIBLINGS | WS_CLIPCHILDREN);
 }
 
-// --- The container
-// ------------------------------------------------------------------------------------------
+// --- The container --------------------------------------------------------------------------------------
 
 HRESULT CControl::SetClientSite(IOleClientSite* site) {
     m_spClientSite = site;
@@ -38,8 +37,7 @@ CComPtr<IOleInPlaceFrame> CControl::Frame() {
     return frame;
 }
 
-// --- Activation
-// ---------------------------------------------------------------------------------------------
+// --- Activation -----------------------------------------------------------------------------------------
 
 HRESULT CControl::Activate(bool forUser) {
     const CComQIPtr<IOleInPlaceSite> site(m_spClientSite);
@@ -131,8 +129,7 @@ HRESULT CControl::TranslateAccelerator(MSG*) {
     return S_FALSE;
 }
 
-// --- Size
-// ---------------------------------------------------------------------------------------------------
+// --- Size -----------------------------------------------------------------------------------------------
 
 HRESULT CControl::SetExtent(DWORD aspect, SIZEL* size) {
     if (aspect != DVASPECT_CONTENT) return E_FAIL;
@@ -148,8 +145,7 @@ HRESULT CControl::GetExtent(DWORD aspect, SIZEL* size) {
     return S_OK;
 }
 
-// --- Events
-// -------------------------------------------------------------------------------------------------
+// --- Events ---------------------------------------------------------------------------------------------
 
 namespace {
 

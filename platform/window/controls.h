@@ -4,9 +4,8 @@
 
 #include "platform/window/window.h"
 
-// --- What only a view can tell
-// ------------------------------------------------------------------------------ It knows where the parts of
-// a control are drawn. Sent by InputControl (input.h), handled like other input.
+// --- What only a view can tell --------------------------------------------------------------------------
+// It knows where the parts of a control are drawn. Sent by InputControl (input.h), handled like other input.
 
 inline constexpr UINT INPUT_SELECT = 0xBF00;  // edits: selection from `value` to `more`, where the caret is
 inline constexpr UINT INPUT_OPEN = 0xBF01;    // combo box: open (value 1) or close (0) the list
@@ -20,8 +19,7 @@ constexpr bool IsControlInput(UINT message) {
     return message >= INPUT_SELECT && message <= INPUT_MARK;
 }
 
-// --- Static ("Static")
-// --------------------------------------------------------------------------------------
+// --- Static ("Static") ----------------------------------------------------------------------------------
 
 inline constexpr DWORD SS_ICON = 0x0003;
 inline constexpr DWORD SS_LEFTNOWORDWRAP = 0x000C;
@@ -33,8 +31,7 @@ inline constexpr UINT STM_SETIMAGE = 0x0172;  // wParam IMAGE_BITMAP or IMAGE_IC
 inline constexpr UINT STM_GETIMAGE = 0x0173;
 inline constexpr WORD STN_CLICKED = 0;
 
-// --- Edit ("Edit") and rich edit ("RichEdit20A")
-// --------------------------------------------------------------
+// --- Edit ("Edit") and rich edit ("RichEdit20A") --------------------------------------------------------
 
 inline constexpr DWORD ES_MULTILINE = 0x0004;
 inline constexpr DWORD ES_AUTOHSCROLL = 0x0080;
@@ -50,8 +47,7 @@ inline constexpr WORD EN_KILLFOCUS = 0x0200;
 inline constexpr WORD EN_CHANGE = 0x0300;
 inline constexpr WORD EN_UPDATE = 0x0400;
 
-// --- Button ("Button")
-// --------------------------------------------------------------------------------------
+// --- Button ("Button") ----------------------------------------------------------------------------------
 
 inline constexpr DWORD BS_PUSHBUTTON = 0x0;
 inline constexpr DWORD BS_DEFPUSHBUTTON = 0x1;
@@ -62,7 +58,7 @@ inline constexpr DWORD BS_AUTORADIOBUTTON = 0x9;
 inline constexpr DWORD BS_OWNERDRAW = 0xB;
 inline constexpr DWORD BS_TYPEMASK = 0xF;
 inline constexpr DWORD BS_PUSHLIKE = 0x1000;  // radio buttons that stand as tabs above what they choose
-inline constexpr DWORD BS_NOTIFY = 0x4000;  // focus notices too
+inline constexpr DWORD BS_NOTIFY = 0x4000;    // focus notices too
 inline constexpr UINT BM_GETCHECK = 0x00F0;
 inline constexpr UINT BM_SETCHECK = 0x00F1;
 inline constexpr UINT BM_SETSTYLE = 0x00F4;  // the type bits
@@ -71,8 +67,7 @@ inline constexpr WORD BN_CLICKED = 0;
 inline constexpr WORD BN_SETFOCUS = 6;
 inline constexpr WORD BN_KILLFOCUS = 7;
 
-// --- Combo box ("ComboBox")
-// ---------------------------------------------------------------------------------
+// --- Combo box ("ComboBox") -----------------------------------------------------------------------------
 
 inline constexpr DWORD CBS_DROPDOWN = 0x0002;  // with an edit field
 inline constexpr DWORD CBS_DROPDOWNLIST = 0x0003;
@@ -101,8 +96,7 @@ inline constexpr WORD CBN_CLOSEUP = 8;
 inline constexpr WORD CBN_SELENDOK = 9;
 inline constexpr WORD CBN_SELENDCANCEL = 10;
 
-// --- List box ("ListBox")
-// -----------------------------------------------------------------------------------
+// --- List box ("ListBox") -------------------------------------------------------------------------------
 
 inline constexpr DWORD LBS_NOTIFY = 0x0001;
 inline constexpr DWORD LBS_MULTIPLESEL = 0x0008;
@@ -125,8 +119,7 @@ inline constexpr WORD LBN_SELCHANGE = 1;
 inline constexpr WORD LBN_SETFOCUS = 4;
 inline constexpr WORD LBN_KILLFOCUS = 5;
 
-// --- Scroll bar ("ScrollBar")
-// -------------------------------------------------------------------------------
+// --- Scroll bar ("ScrollBar") ---------------------------------------------------------------------------
 
 inline constexpr DWORD SBS_HORZ = 0x0000;
 inline constexpr DWORD SBS_VERT = 0x0001;
@@ -157,8 +150,7 @@ inline constexpr WORD SB_THUMBPOSITION = 4;
 inline constexpr WORD SB_THUMBTRACK = 5;
 inline constexpr WORD SB_ENDSCROLL = 8;
 
-// --- Tree ("SysTreeView32")
-// ---------------------------------------------------------------------------------
+// --- Tree ("SysTreeView32") -----------------------------------------------------------------------------
 
 using HTREEITEM = struct TreeItem*;
 inline const HTREEITEM TVI_ROOT = reinterpret_cast<HTREEITEM>(static_cast<std::uintptr_t>(0xFFFF0000));
@@ -230,8 +222,7 @@ inline constexpr int TVN_SELCHANGED = -402;
 inline constexpr int TVN_ITEMEXPANDING = -405;
 inline constexpr int TVN_ITEMEXPANDED = -406;
 
-// --- Tooltip ("tooltips_class32")
-// ---------------------------------------------------------------------------
+// --- Tooltip ("tooltips_class32") -----------------------------------------------------------------------
 
 inline constexpr DWORD TTS_ALWAYSTIP = 0x01;
 inline constexpr DWORD TTS_NOPREFIX = 0x02;

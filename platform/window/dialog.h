@@ -56,8 +56,7 @@ PLATFORM_API std::vector<std::string> FindPageFaults(std::span<const DialogTempl
 PLATFORM_API HWND CreateDialogParamA(HINSTANCE module, int templateId, HWND parent, WindowOwner* owner,
                                      LPARAM parameter);
 
-// --- Keyboard
-// -----------------------------------------------------------------------------------------------
+// --- Keyboard -------------------------------------------------------------------------------------------
 
 // The next (or previous) visible and enabled window with WS_TABSTOP, in child order, through what has
 // WS_EX_CONTROLPARENT and round again. From a window that is no stop: the first stop behind (before) it.

@@ -35,8 +35,7 @@ inline constexpr int COLOR_WINDOW = 5;
 inline constexpr int COLOR_BTNFACE = 15;
 PLATFORM_API COLORREF GetSysColor(int index);
 
-// --- Device contexts: only text metrics, and colours for the WM_CTLCOLOR messages
-// ---------------------------
+// --- Device contexts: only text metrics, and colours for the WM_CTLCOLOR messages -----------------------
 
 struct TEXTMETRICA {
     LONG tmHeight;
@@ -49,8 +48,8 @@ PLATFORM_API HDC GetDC(HWND window);  // holds the system font, not the window's
 PLATFORM_API int ReleaseDC(HWND window, HDC context);
 PLATFORM_API BOOL GetTextMetricsA(HDC context, TEXTMETRICA* metrics);
 
-// --- Brushes and pictures
-// ----------------------------------------------------------------------------------- Handles from a table;
+// --- Brushes and pictures -------------------------------------------------------------------------------
+// Handles from a table;
 // what is gone stays gone.
 
 using HGDIOBJ = struct GdiObject*;

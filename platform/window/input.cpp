@@ -107,8 +107,7 @@ void InputControl(HWND control, UINT message, WPARAM value, LPARAM more) {
     Desktop::Current().Queue({.window = control, .message = message, .wParam = value, .lParam = more});
 }
 
-// --- From the queue to the windows
-// --------------------------------------------------------------------------
+// --- From the queue to the windows ----------------------------------------------------------------------
 
 void Desktop::Queue(Event event) {
     // Only the last place of the mouse counts.

@@ -10,8 +10,7 @@
 
 namespace {
 
-// --- The tab order
-// ------------------------------------------------------------------------------------------
+// --- The tab order --------------------------------------------------------------------------------------
 
 struct Stop {
     HWND window;
@@ -40,8 +39,7 @@ std::vector<Stop>::iterator FindPlace(std::vector<Stop>& ring, HWND control) {
     return ring.end();
 }
 
-// --- Buttons
-// ------------------------------------------------------------------------------------------------
+// --- Buttons --------------------------------------------------------------------------------------------
 
 LRESULT DialogCode(HWND control, const MSG* key = nullptr) {
     return SendMessageA(control, WM_GETDLGCODE, key ? key->wParam : 0, reinterpret_cast<LPARAM>(key));
@@ -78,8 +76,7 @@ void PressEnter(HWND dialog, const Window& window, HWND focus) {
     Press(dialog, pressed ? pressed : GetDlgItem(dialog, IDOK), IDOK);
 }
 
-// --- Marked letters
-// -----------------------------------------------------------------------------------------
+// --- Marked letters -------------------------------------------------------------------------------------
 
 // "&x" marks the x; "&&" is a plain ampersand.
 bool HasMark(std::u16string_view text, char16_t letter) {
@@ -113,8 +110,7 @@ bool FollowMark(HWND dialog, const Window& window, HWND focus, char16_t letter) 
     return false;
 }
 
-// --- Arrows: round the controls of a group
-// ------------------------------------------------------------------
+// --- Arrows: round the controls of a group --------------------------------------------------------------
 
 void MoveInGroup(HWND dialog, HWND focus, bool back) {
     const auto control = Window::Find(focus);
@@ -141,8 +137,7 @@ void MoveInGroup(HWND dialog, HWND focus, bool back) {
         SendMessageA(next, BM_CLICK, 0, 0);
 }
 
-// --- Keys
-// ---------------------------------------------------------------------------------------------------
+// --- Keys -----------------------------------------------------------------------------------------------
 
 // True when the key was the dialog's own.
 bool HandleKey(HWND dialog, const Window& window, const MSG& message) {

@@ -21,8 +21,7 @@ constexpr LONG HimetricToPixels(LONG length) {
 struct IOleInPlaceActiveObject;
 struct IOleInPlaceFrame;
 
-// --- The container's side
-// -----------------------------------------------------------------------------------
+// --- The container's side -------------------------------------------------------------------------------
 
 struct IOleWindow : IUnknown {
     virtual HRESULT GetWindow(HWND* window) = 0;
@@ -81,8 +80,7 @@ inline constexpr DISPID DISPID_AMBIENT_BACKCOLOR = -701;
 inline constexpr DISPID DISPID_AMBIENT_USERMODE = -709;  // FALSE while a person designs the window
 inline constexpr WORD DISPATCH_PROPERTYGET = 2;
 
-// --- The control's side
-// -------------------------------------------------------------------------------------
+// --- The control's side ---------------------------------------------------------------------------------
 
 inline constexpr LONG OLEIVERB_PRIMARY = 0;
 inline constexpr LONG OLEIVERB_SHOW = -1;
@@ -141,8 +139,7 @@ struct IOleInPlaceActiveObject : IOleWindow {
 };
 DECLARE_UUID(IOleInPlaceActiveObject, "00000117-0000-0000-C000-000000000046");
 
-// --- Property pages
-// -----------------------------------------------------------------------------------------
+// --- Property pages -------------------------------------------------------------------------------------
 
 struct CAUUID {
     ULONG cElems;
@@ -187,8 +184,7 @@ struct IPropertyPage : IUnknown {
 };
 DECLARE_UUID(IPropertyPage, "B196B28D-BAB4-101A-B69C-00AA00341D07");
 
-// --- Events
-// -------------------------------------------------------------------------------------------------
+// --- Events ---------------------------------------------------------------------------------------------
 
 struct IConnectionPointContainer;
 struct IConnectionPoint : IUnknown {
@@ -210,8 +206,7 @@ DECLARE_UUID(IConnectionPointContainer, "B196B284-BAB4-101A-B69C-00AA00341D07");
 PLATFORM_API HRESULT AtlAdvise(IUnknown* source, IUnknown* sink, REFIID events, DWORD* cookie);
 PLATFORM_API HRESULT AtlUnadvise(IUnknown* source, REFIID events, DWORD cookie);
 
-// --- Asked for by containers, called by nobody here
-// ---------------------------------------------------------
+// --- Asked for by containers, called by nobody here -----------------------------------------------------
 
 // An interface with this many methods behind IUnknown; each answers E_NOTIMPL.
 template <int methods, class Base = IUnknown>

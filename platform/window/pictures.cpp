@@ -26,8 +26,7 @@ GraphicObjects& Objects() {
     return Desktop::Current().objects;
 }
 
-// --- Pictures drawn as text
-// ---------------------------------------------------------------------------------
+// --- Pictures drawn as text -----------------------------------------------------------------------------
 
 std::uint32_t PixelOf(char letter) {
     switch (letter) {
@@ -69,8 +68,7 @@ Picture ReadDrawnPicture(std::string_view text) {
     return picture;
 }
 
-// --- BMP files
-// ----------------------------------------------------------------------------------------------
+// --- BMP files ------------------------------------------------------------------------------------------
 
 constexpr int kLongestSide = 8192;
 constexpr DWORD kLargestFile = 64u << 20;

@@ -13,8 +13,7 @@ HWND CSplitterWindow::Create(HWND parent, const RECT& rect, DWORD style, DWORD e
     return WindowOwner::Create("WTL_SplitterWindow", parent, &rect, "", style, exStyle, id);
 }
 
-// --- Panes
-// --------------------------------------------------------------------------------------------------
+// --- Panes ----------------------------------------------------------------------------------------------
 
 int CSplitterWindow::Held(int position) const {
     const int size = m_vertical ? m_room.right - m_room.left : m_room.bottom - m_room.top;
@@ -60,8 +59,7 @@ void CSplitterWindow::SetSplitterRect() {
     PlacePanes();
 }
 
-// --- Messages
-// -----------------------------------------------------------------------------------------------
+// --- Messages -------------------------------------------------------------------------------------------
 
 LRESULT CSplitterWindow::OnSize(UINT, WPARAM, LPARAM, BOOL&) {
     SetSplitterRect();

@@ -81,3 +81,16 @@ TEST_F(StoredData, ChannelsComeBackAsTheFrameLeftThem) {
     ASSERT_TRUE(dtm.Load(stored) && dtm.Environment() && dtm.Config());
     EXPECT_EQ(ChannelText(), left);
 }
+
+// It would reach the device as "AB?X".
+TEST_F(StoredData, DoNotTakeATagThatTheDeviceCannotHold) {
+    constexpr DWORD kTag = 826;
+    Configure();
+    const auto isInvalid = [&](const char16_t* text) {
+        DWORD status = 0;
+        dtm.As<IqoFdtParameterValidation>()->ValidateParameter(CComVariant(kTag), CComVariant(text), &status);
+        return (status & PS_INVALID) != 0;
+    };
+    EXPECT_FALSE(isInvalid(u"ab-7_x"));
+    EXPECT_TRUE(isInvalid(u"ab€x"));
+}

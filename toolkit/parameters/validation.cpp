@@ -1,5 +1,6 @@
 // Is a value allowed for a parameter, and does it differ from the stored one?
 
+#include <algorithm>
 #include <cmath>
 
 #include "toolkit/include/ScopeExit.h"
@@ -23,6 +24,11 @@ bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
     // Packed texts of an odd length fill their last byte.
     if (maximum.lVal > 0 && maximum.lVal % 2 == 1 && length == maximum.lVal + 1) length = maximum.lVal;
     return length == 0 || length <= maximum.lVal;
+}
+
+// Packed ASCII has capitals, digits and some signs; the device would get a "?" for every other character.
+bool IsPackable(std::u16string_view text) {
+    return std::ranges::all_of(text, [](char16_t c) { return c >= u' ' && c <= u'z' && c != u'`'; });
 }
 
 // Without limits, or with values that are no numbers, everything is in range.
@@ -108,6 +114,8 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
     const bool isPlain = type == VT_BSTR || type == VT_BOOL || type == byteArray;
     *valid = value.vt != VT_EMPTY &&
              (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
+             (info.m_wValueType != VALTYPE_PACKED_ASCII || value.vt != VT_BSTR ||
+              IsPackable(ViewOf(value.bstrVal))) &&
              ValidateParValueDatatype(info, value) && (isPlain || IsInRange(info, value));
     return S_OK;
 }

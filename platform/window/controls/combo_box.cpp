@@ -19,8 +19,7 @@ std::string ComboBox::DescribeState() const {
     return text + (m_open ? " open" : "");
 }
 
-// --- By program: silent
-// -------------------------------------------------------------------------------------
+// --- By program: silent ---------------------------------------------------------------------------------
 
 LRESULT ComboBox::Select(LONG index) {
     m_selection = m_items.Has(index) ? index : -1;
@@ -47,8 +46,7 @@ LRESULT ComboBox::Delete(LONG index) {
     return m_items.Count();
 }
 
-// --- By a person
-// --------------------------------------------------------------------------------------------
+// --- By a person ----------------------------------------------------------------------------------------
 
 void ComboBox::SetOpen(bool open) {
     if (open == m_open) return;
@@ -111,8 +109,7 @@ void ComboBox::OnCharacter(char16_t character) {
     Mark(found);
 }
 
-// --- With an edit field
-// -------------------------------------------------------------------------------------
+// --- With an edit field ---------------------------------------------------------------------------------
 
 void ComboBox::MakeEditField() {
     RECT client;
@@ -134,8 +131,7 @@ void ComboBox::OnEditField(WORD code) {
     }
 }
 
-// --- Messages
-// -----------------------------------------------------------------------------------------------
+// --- Messages -------------------------------------------------------------------------------------------
 
 LRESULT ComboBox::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const LONG index = static_cast<LONG>(wParam);

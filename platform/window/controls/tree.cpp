@@ -73,8 +73,7 @@ std::string Tree::DescribeState() const {
     return text;
 }
 
-// --- Items
-// --------------------------------------------------------------------------------------------------
+// --- Items ----------------------------------------------------------------------------------------------
 
 TreeItem* Tree::Insert(const TVINSERTSTRUCTA& request) {
     const bool top = !request.hParent || request.hParent == TVI_ROOT;
@@ -167,8 +166,7 @@ TreeItem* Tree::Next(WPARAM relation, TreeItem* item) const {
     }
 }
 
-// --- Selecting, opening and closing
-// -------------------------------------------------------------------------
+// --- Selecting, opening and closing ---------------------------------------------------------------------
 
 LRESULT Tree::Tell(int code, UINT action, TreeItem* old, TreeItem* now) {
     const auto describe = [this](TreeItem* item) {
@@ -245,8 +243,7 @@ void Tree::OnKey(WPARAM key) {
     if (next) Select(next);
 }
 
-// --- Messages
-// -----------------------------------------------------------------------------------------------
+// --- Messages -------------------------------------------------------------------------------------------
 
 LRESULT Tree::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     const auto item = reinterpret_cast<HTREEITEM>(lParam);

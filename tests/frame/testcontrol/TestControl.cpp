@@ -5,8 +5,7 @@ CTestControl::CTestControl() {
     m_sizeExtent = {PixelsToHimetric(DialogX(400)), PixelsToHimetric(DialogY(260))};
 }
 
-// --- Windows
-// ------------------------------------------------------------------------------------------------
+// --- Windows --------------------------------------------------------------------------------------------
 
 LRESULT CTestControl::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     m_splitter.Create(m_hWnd, {0, 0, 100, 100}, WS_CHILD | WS_VISIBLE | WS_TABSTOP, WS_EX_CONTROLPARENT);
@@ -69,8 +68,7 @@ LRESULT CTestControl::OnSelect(int, NMHDR* notice, BOOL&) {
     return 0;
 }
 
-// --- Keys and buttons
-// ---------------------------------------------------------------------------------------
+// --- Keys and buttons -----------------------------------------------------------------------------------
 
 HRESULT CTestControl::TranslateAccelerator(MSG* message) {
     return IsDialogMessageA(m_hWnd, message) ? S_OK : S_FALSE;
@@ -98,8 +96,7 @@ LRESULT CTestControl::OnClose(WORD, WORD, HWND, BOOL&) {
     return 0;
 }
 
-// --- Binding
-// ------------------------------------------------------------------------------------------------
+// --- Binding --------------------------------------------------------------------------------------------
 
 HRESULT CTestControl::Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;

@@ -31,8 +31,7 @@ void SetTip(HWND control, const char* text) {
 
 }  // namespace
 
-// --- Fields
-// -------------------------------------------------------------------------------------------------
+// --- Fields ---------------------------------------------------------------------------------------------
 
 LRESULT FieldsPage::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     const HWND unit = GetDlgItem(m_hWnd, IDC_UNIT);
@@ -64,8 +63,7 @@ LRESULT FieldsPage::OnAsk(WORD, WORD, HWND, BOOL&) {
     return 0;
 }
 
-// --- Lists
-// --------------------------------------------------------------------------------------------------
+// --- Lists ----------------------------------------------------------------------------------------------
 
 LRESULT ListsPage::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
     SetWindowTextA(
