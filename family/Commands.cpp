@@ -69,21 +69,6 @@ constexpr Command kCommands[] = {
       {12, 4, {325, ids::analog_damping_temperature, ids::analog_damping_height, ids::analog_damping_volume,
                ids::analog_damping_weight, ids::analog_damping_atcTemperature,
                ids::analog_damping_staticPressure}}}},
-    // Range of the output, by quantity
-    {65, Write, ids::command_65, 0, {.length = 10, .request = ids::command_65_request_data,
-      .always = ids::command_65_request_data},
-     {{0, 1, {ids::command_65_request_data}}, {1, 1, {ids::command_65_unit}},
-      {2, 4, {277}, {.transaction = "0"}}, {6, 4, {278}, {.transaction = "0"}},
-      {2, 4, {ids::upperRange_height}, {.transaction = "2"}},
-      {6, 4, {ids::lowerRange_height}, {.transaction = "2"}},
-      {2, 4, {ids::upperRange_volume}, {.transaction = "3"}},
-      {6, 4, {ids::lowerRange_volume}, {.transaction = "3"}},
-      {2, 4, {ids::upperRange_weight}, {.transaction = "4"}},
-      {6, 4, {ids::lowerRange_weight}, {.transaction = "4"}}},
-     {{"00", {ids::command_65_unit, 277, 278}},
-      {"02", {ids::command_65_unit, ids::upperRange_height, ids::lowerRange_height}},
-      {"03", {ids::command_65_unit, ids::upperRange_volume, ids::lowerRange_volume}},
-      {"04", {ids::command_65_unit, ids::upperRange_weight, ids::lowerRange_weight}}}},
     // Trims the output's lower point
     {67, Write, ids::command_67, 0, {.length = 6},
      {{1, 1, {ids::loopCurrentUnit_67}}, {2, 4, {ids::loopCurrentSet_67}}}},
@@ -105,28 +90,12 @@ constexpr Command kCommands[] = {
      {{1, 1, {200}}, {2, 1, {203}}, {3, 4, {204}}}},
     // Resets minimum and maximum
     {133, Write, ids::command_133, 0, {.length = 1}, {{0, 1, {ids::command_133_request_data}}}},
-    // Unit of the density
-    {134, Read, ids::command_134, 1, {.request = ids::command_134_request_data, .dataBytes = 2},
-     {{1, 1, {ids::densityUnits}}}},
     // Number of points of the characteristic
     {135, Read, ids::command_135, 2, {.request = ids::command_135_request_data}, {{1, 1, {345}}}},
     // Number of points of the characteristic
     {136, Write, ids::command_136, 0, {.length = 2}, {{1, 1, {345}}}},
-    // Density
-    {139, Write, ids::command_139, 0, {.length = 5},
-     {{0, 1, {ids::command_139_unit}}, {1, 4, {ids::densityValue}}}},
-    // Density
-    {140, Read, ids::command_140, 5, {}, {{1, 4, {ids::densityValue}}}},
-    // Quantity at the output
-    {141, Write, ids::command_141, 0, {.length = 2},
-     {{0, 1, {ids::command_141_analog_channel}}, {1, 1, {ids::rangeSelector_10208}}}},
-    // Quantity at the output
-    {142, Read, ids::command_142, 2, {.fixedRequest = "00"}, {{1, 1, {ids::rangeSelector_10208}}}},
     // Alarm current
     {143, Write, ids::command_143, 0, {.length = 2}, {{0, 1, {ids::analogChannel}}, {1, 1, {858}}}},
-    // Limits of the output
-    {144, Read, ids::command_144, 18, {.fixedRequest = "00"},
-     {{10, 4, {ids::upperLimit_point}}, {14, 4, {ids::lowerLimit_point}}}},
     // Limits of the output
     {145, Write, ids::command_145, 0, {.length = 10, .request = ids::command_145_request_data},
      {{0, 2, {ids::command_145_request_data}}, {2, 4, {ids::upperLimit_point}},
@@ -142,8 +111,6 @@ constexpr Command kCommands[] = {
       {"0004", {878}}}},
     // Clears the error memory
     {149, Write, ids::command_149, 0, {.length = 1, .withoutData = true}},
-    // Device mode and ATC compensation
-    {158, Read, ids::command_158, 5, {}, {{0, 1, {ids::deviceMode}}, {1, 1, {ids::atcCompensation}}}},
     // Device text
     {160, Write, ids::command_160, 0, {.length = 12}, {{0, 12, {258}}}},
     // Device text
@@ -153,11 +120,6 @@ constexpr Command kCommands[] = {
      {{0, 1, {221}}, {1, 1, {ids::temperature_decimal_point}}, {2, 1, {ids::height_decimal_point}},
       {3, 1, {ids::volume_decimal_point}}, {4, 1, {ids::weight_decimal_point}},
       {5, 1, {ids::density_decimal_point}}}},
-    // Offset of the height
-    {164, Write, ids::command_164, 0, {.length = 5},
-     {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
-    // Offset of the height
-    {165, Read, ids::command_165, 5, {}, {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
     // Operating hours
     {168, Read, ids::command_168, 5, {}, {{1, 4, {247}}}},
     // Maintenance timer

@@ -1,11 +1,13 @@
 #pragma once
 
-// Parameters from 10000 on, as the two current libraries number them.
+// Parameters that only the two current libraries have, or have under these numbers.
 
 #include "platform/platform.h"
 
 namespace ids {
 
+inline constexpr DWORD temperature_max2 = 898;
+inline constexpr DWORD temperature_min2 = 899;
 inline constexpr DWORD command_0 = 10001;
 inline constexpr DWORD command_1 = 10002;
 inline constexpr DWORD command_2 = 10003;

@@ -327,8 +327,6 @@ inline constexpr DWORD Progress = 894;
 inline constexpr DWORD ParamDlg_DatasetState_Id = 895;
 inline constexpr DWORD Comment = 896;
 inline constexpr DWORD Nennmessbereich = 897;
-inline constexpr DWORD temperature_max2 = 898;
-inline constexpr DWORD temperature_min2 = 899;
 inline constexpr DWORD Device = 990;
 inline constexpr DWORD DeviceType = 991;
 

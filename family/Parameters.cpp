@@ -200,8 +200,8 @@ constexpr Parameter kParameters[] = {
     {209, "temperature_max", VT_R4, Readable, {.unit = 331, .decimals = ids::temperature_decimal_point}},
     {210, "temperature_min", VT_R4, Readable, {.unit = 331, .decimals = ids::temperature_decimal_point}},
     {344, "temperatureMinMaxUnit", VT_UI1, Setting, {.choices = TemperatureUnitCodes, .start = 32}},
-    {898, "temperature_max2", VT_R4, Readable, {.unit = 331}},
-    {899, "temperature_min2", VT_R4, Readable, {.unit = 331}},
+    {ids::temperature_max2, "temperature_max2", VT_R4, Readable, {.unit = 331}},
+    {ids::temperature_min2, "temperature_min2", VT_R4, Readable, {.unit = 331}},
     {ids::command_133_request_data, "command_133_request_data", VT_UI1, Writable | Editable,
      {.choices = PointerResetModes}},
 

@@ -10,6 +10,7 @@ namespace family {
 
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Command> Commands();
+std::span<const tables::Command> CurrentCommands();  // beside them those that only the current devices know
 std::span<const tables::SideEffect> SideEffects();
 std::span<const tables::Method> Methods();
 

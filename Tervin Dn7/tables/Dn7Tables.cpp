@@ -10,7 +10,7 @@ const tables::DeviceTables& Tables() {
         .parameters = {family::Parameters(), Parameters()},
         .relations = {Relations()},
         .sideEffects = {family::SideEffects()},
-        .commands = {family::Commands(), Commands()},
+        .commands = {family::Commands(), family::CurrentCommands(), Commands()},
 
         .upload = Upload(),
         .download = Download(),

@@ -37,7 +37,7 @@ private:
                                          limited ? std::to_string(static_cast<DWORD>(max)) : "", start,
                                          details.value ? details.value : start});
         } else {
-            const double start = details.start.number;
+            const double start = details.start.number + (parameter.id - row.id) * details.step;
             m_dictionary.AddNumericParam(std::move(info),
                                          {details.limits.min, details.limits.max, start, start});
         }

@@ -135,6 +135,7 @@ struct Parameter {
         DWORD decimals = 3;     // of a VT_R4 when shown; from 16 on the id of the parameter that tells them
         Shown shown;            // in documents
         DWORD count = 1;        // so many parameters; ids and the last number in the name count up
+        double step;            // and numbers as start values by this
         DWORD items;            // 0x1000: an item of the single-device data access
         const char* structure;  // a transaction group: its fields and their first values, as XML or ""
     };

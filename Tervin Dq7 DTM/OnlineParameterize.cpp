@@ -1,0 +1,14 @@
+// The window in which the pages of the Dq7 are shown.
+
+#include "Tervin Dq7 DTM/Profile.h"
+#include "Tervin Dq7 DTM/tables/Dq7Tables.h"
+#include "toolkit/include/ParameterizationControl.h"
+
+class COnlineParameterize : public ParameterizationControl,
+                            public CComCoClass<COnlineParameterize, &CLSID_OnlineParameterize> {
+public:
+    COnlineParameterize() : ParameterizationControl(dq7::Profile(), dq7::PageClasses()) {}
+};
+
+REGISTER_CLASS(COnlineParameterize, .progId = "TervinDq7DTM.OnlineParameterize",
+               .description = "OnlineParameterize Ctrl", .toolboxBitmap = 201);

@@ -1,0 +1,85 @@
+// What parameters have to do with each other.
+
+#include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
+
+namespace dq7 {
+namespace {
+
+using namespace tables;
+
+constexpr When WithDisplay{AnyVariant, {{211, {0}, false}}};
+
+// clang-format off
+constexpr Relation kRelations[] = {
+    // The display module is there or not
+    {211, Availability, {213, 216, 217, 218, 219, 220, 230, 231, 232}},
+    {211, PageTree, {17}},
+
+    // Units
+    {252, UnitChange, {253, 254}},
+    {286, UnitChange, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, 306, 307, 308, 309, 310, 864,
+                       865, 877, 878, 879, 10080}},
+    {331, UnitChange, {337, 338, 339, 209, 210, 329}},
+
+    // Points in use
+    {10072, Availability, {348, 412}, 64},
+
+    // The characteristic cannot be changed while it is in force
+    {862, Editability, {345}},
+    {862, Editability, {348, 412}, 64},
+
+    // Sensor
+    {263, PageTree, {30, 31}},
+};
+
+constexpr Rule kAvailable[] = {
+    {{213, {216, 5}, {230, 3}}, WithDisplay},
+    {{{348, 64}}, {}, 10072},
+    {{{412, 64}}, {}, 10072},
+};
+
+constexpr Rule kEditable[] = {
+    {{345, {348, 64}, {412, 64}}, {AnyVariant, {{862, {0, 1, 240}}}}},
+};
+
+constexpr SideEffect kSideEffects[] = {
+    {286, ACTION_AFTER_SET, Effect::Copy, 10106, 286},
+    {10025, ACTION_AFTER_READ, Effect::Run, {}, {}, {}, CopyRangeToBars},
+};
+// clang-format on
+
+}  // namespace
+
+HRESULT CopyRangeToBars(IqoFdtParameterHandler4* dtm) {
+    struct End {
+        DWORD range, bar;
+    };
+    for (const End& end : {End{ids::lowerRange_pressure, ids::press_bar_min},
+                           End{ids::upperRange_pressure, ids::press_bar_max},
+                           End{ids::lowerRange_temperature, ids::temp_bar_min},
+                           End{ids::upperRange_temperature, ids::temp_bar_max}}) {
+        if (GetOnlineValue(dtm, end.range).vt != VT_EMPTY)
+            SetParamValueFloat(dtm, GetOnlineValueFloat(dtm, end.range), end.bar);
+    }
+    return S_OK;
+}
+
+std::span<const Relation> Relations() {
+    return kRelations;
+}
+
+std::span<const SideEffect> SideEffects() {
+    return kSideEffects;
+}
+
+std::span<const Rule> AvailableParameters() {
+    return kAvailable;
+}
+
+std::span<const Rule> EditableParameters() {
+    return kEditable;
+}
+
+}  // namespace dq7

@@ -1,0 +1,27 @@
+// What the user reads of this DTM only, where no translation is given.
+
+#include "Tervin Dq7 DTM/tables/Tables.h"
+
+namespace dq7 {
+namespace {
+
+// clang-format off
+constexpr ResourceString kTexts[] = {
+    {105, "The connected device is not a Kemra Tervin Dq7.\nThe connection will be destroyed."},
+
+    // Headings of the documentation
+    {907, "Current output"},
+    {908, "Characteristic curve"},
+    {910, "Alarm current"},
+    {914, "Min- / Max-values Pressure"},
+    {915, "Min- / Max-values Temperature"},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const ResourceString> Texts() {
+    return kTexts;
+}
+
+}  // namespace dq7

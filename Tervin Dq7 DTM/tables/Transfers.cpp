@@ -1,0 +1,71 @@
+// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+
+#include "Tervin Dq7 DTM/tables/Tables.h"
+
+namespace dq7 {
+namespace {
+
+using namespace tables;
+
+// The device takes no points while the characteristic is in force.
+constexpr When WithoutTable{AnyVariant, {{862, {4}, false}}};
+
+// Not the order to correct the position now, which a data set may have kept
+constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
+
+// Which pointers the page shows
+constexpr When OnPressurePage{AnyVariant, {{10115, {24}}}};
+constexpr When OnTemperaturePage{AnyVariant, {{10115, {25}}}};
+constexpr When OnOtherPage{AnyVariant, {{10115, {24, 25}, false}}};
+
+// clang-format off
+constexpr Request kUpload[] = {
+    {163}, {0}, {3}, {7}, {12}, {13}, {14}, {15}, {16}, {20},
+    {70, "00"}, {80, "00"}, {129, "00"},
+    {132, "00"}, {132, "01"},
+    {135, "00"}, {137, "0001", {}, {.count = 64}},
+    {146, "0000"},
+    {156}, {161}, {168}, {170},
+    {171, "01", {}, {.count = 3}},
+    {173, "00"}, {173, "01"},
+    {174}, {181},
+};
+
+constexpr Request kDownload[] = {
+    {162}, {6}, {17}, {18}, {19}, {22}, {34}, {35}, {47},
+    {53, "00"}, {53, "01"},
+    {59},
+    {128, nullptr, WithoutCorrection},
+    {136, nullptr, WithoutTable}, {138, "0001", WithoutTable, {.count = 64}},
+    {143}, {145}, {155}, {160}, {169}, {180},
+};
+
+constexpr Request kCompare[] = {
+    {0}, {7}, {12}, {13}, {14}, {15}, {16}, {20}, {156}, {161}, {163}, {168}, {170}, {174}, {181},
+};
+
+constexpr Refresh kRefreshes[] = {
+    {10025, {{63, "00"}, {63, "01"}}},
+    {10062, {{132, "00", OnPressurePage}, {132, "01", OnTemperaturePage}, {132, nullptr, OnOtherPage}}},
+};
+// clang-format on
+
+}  // namespace
+
+std::span<const Request> Upload() {
+    return kUpload;
+}
+
+std::span<const Request> Download() {
+    return kDownload;
+}
+
+std::span<const Request> Compare() {
+    return kCompare;
+}
+
+std::span<const Refresh> Refreshes() {
+    return kRefreshes;
+}
+
+}  // namespace dq7
