@@ -125,6 +125,16 @@ BYTE TrimSensor(Call& call) {
     return kSuccess;
 }
 
+BYTE TeachLowerRange(Call& call) {
+    call.memory.SetNumber(call.subject + ".lowerRange", call.memory.Number(call.subject + ".value"));
+    return kSuccess;
+}
+
+BYTE TeachUpperRange(Call& call) {
+    call.memory.SetNumber(call.subject + ".upperRange", call.memory.Number(call.subject + ".value"));
+    return kSuccess;
+}
+
 BYTE SetToZero(Call& call) {
     Adjust(call, 0);
     return kSuccess;

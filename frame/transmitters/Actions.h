@@ -37,6 +37,9 @@ BYTE ResetPointers(Call& call);
 BYTE CorrectPosition(Call& call);
 // Request: selector, point (1 lower, 2 upper), unit, the value that the device should show.
 BYTE TrimSensor(Call& call);
+// The present value becomes an end of the range.
+BYTE TeachLowerRange(Call& call);
+BYTE TeachUpperRange(Call& call);
 // The present value becomes 0.
 BYTE SetToZero(Call& call);
 // Request: selector, 1 or 0, unit, value, status.

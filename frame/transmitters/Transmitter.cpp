@@ -24,6 +24,7 @@ constexpr struct {
 } kDevices[] = {
     {"Dn7", Played<transmitters::Dn7>},
     {"Dv7", Played<transmitters::Dv7>},
+    {"Dq7", Played<transmitters::Dq7>},
     {"Dq7-Level", Played<transmitters::Dq7Level>},
     {"Dq7-Pressure", Played<transmitters::Dq7Pressure>},
     {"Scripted", Scripted},

@@ -136,25 +136,6 @@ std::vector<Cell> PressureCells() {
     };
 }
 
-std::vector<Command> SharedDq7Commands(const std::vector<Selector>& all) {
-    using enum Service;
-    const std::vector<Selector> pressure = {{{0}, "pressure"}};
-    return {
-        {3, Read, 19,
-         {{0, "loop.current"}, {4, "pressure.unit"}, {5, "pressure.value"}, {9, "temperature.unit"},
-          {10, "temperature.value"}}},
-        {34, Write, 4, {{0, ".damping"}}, {{{}, "pressure"}}},
-        {41, Operate, 0},
-        {50, Read, 4, {{0, Fixed, 0}, {1, Fixed, 1}, {2, Fixed, 250}, {3, Fixed, 250}}},
-        {52, Write, 1, {}, pressure, {.act = SetToZero}},
-        {72, Operate, 1, {{0, "device.squawk"}}},
-        {79, Operate, 8, {}, all, {.act = SimulateValue}},
-        {82, Write, 7, {}, pressure, {.act = TrimSensor}},
-        {128, Write, 2, {}, pressure, {.act = CorrectPosition}},
-        {129, Read, 7, {{1, ".correction"}, {3, ".offset"}}, pressure},
-    };
-}
-
 std::vector<Command> LevelCommands(const std::vector<Selector>& ranged) {
     using enum Service;
     const std::vector<Selector> density = {{{200}, "density"}}, points = PointSelectors(kPoints);
@@ -177,11 +158,35 @@ std::vector<Command> LevelCommands(const std::vector<Selector>& ranged) {
     };
 }
 
-const std::vector<Field> kDisplayUnits = {{6, "pressure.displayUnit"}, {7, "temperature.displayUnit"}};
 // clang-format on
 
-// Own cells take the place of shared ones.
-std::vector<Cell> Cells(const std::vector<Cell>& own) {
+}  // namespace
+
+// clang-format off
+const std::vector<Field> kDq7DisplayUnits = {{6, "pressure.displayUnit"}, {7, "temperature.displayUnit"}};
+
+std::vector<Command> Dq7Commands(const std::vector<Selector>& all) {
+    using enum Service;
+    const std::vector<Selector> pressure = {{{0}, "pressure"}};
+    return {
+        {3, Read, 19,
+         {{0, "loop.current"}, {4, "pressure.unit"}, {5, "pressure.value"}, {9, "temperature.unit"},
+          {10, "temperature.value"}}},
+        {34, Write, 4, {{0, ".damping"}}, {{{}, "pressure"}}},
+        {41, Operate, 0},
+        {50, Read, 4, {{0, Fixed, 0}, {1, Fixed, 1}, {2, Fixed, 250}, {3, Fixed, 250}}},
+        {52, Write, 1, {}, pressure, {.act = SetToZero}},
+        {72, Operate, 1, {{0, "device.squawk"}}},
+        {79, Operate, 8, {}, all, {.act = SimulateValue}},
+        {82, Write, 7, {}, pressure, {.act = TrimSensor}},
+        {128, Write, 2, {}, pressure, {.act = CorrectPosition}},
+        {129, Read, 7, {{1, ".correction"}, {3, ".offset"}}, pressure},
+    };
+}
+
+// clang-format on
+
+std::vector<Cell> Dq7Cells(const std::vector<Cell>& own) {
     std::vector<Cell> cells = Joined(SharedDq7Cells(), own);
     const std::vector<Cell> ours = cells;
     for (const Cell& shared : SharedCells()) {
@@ -191,19 +196,17 @@ std::vector<Cell> Cells(const std::vector<Cell>& own) {
     return cells;
 }
 
-}  // namespace
-
 const DeviceTable& Dq7Level() {
     const std::vector<Selector> all = {{{0}, "pressure"},      {{1}, "temperature"}, {{2}, "height"},
                                        {{3}, "volume"},        {{4}, "weight"},      {{5}, "atcTemperature"},
                                        {{6}, "staticPressure"}};
     const std::vector<Selector> ranged = {all[0], all[2], all[3], all[4]};
     static const DeviceTable table = {
-        .cells = Cells(LevelCells()),
+        .cells = Dq7Cells(LevelCells()),
         .commands = Joined(
-            LevelCommands(ranged), SharedDq7Commands(all),
+            LevelCommands(ranged), Dq7Commands(all),
             SharedCommands(
-                {.ranged = ranged, .all = all, .slots = all, .cpuModule = 1, .displayUnits = kDisplayUnits})),
+                {.ranged = ranged, .all = all, .slots = all, .cpuModule = 1, .displayUnits = kDq7DisplayUnits})),
         .sensors = {{"pressure", 0.05, 300},
                     {"temperature", 0.8, 600},
                     {"height", 0, 0, HeightOfPressure},
@@ -219,15 +222,15 @@ const DeviceTable& Dq7Pressure() {
     const std::vector<Selector> all = {
         {{0}, "pressure"}, {{1}, "temperature"}, {{5}, "atcTemperature"}, {{6}, "staticPressure"}};
     static const DeviceTable table = {
-        .cells = Joined(Cells(PressureCells()), Characteristic(kPoints)),
-        .commands = Joined(CharacteristicCommands(kPoints), SharedDq7Commands(all),
+        .cells = Joined(Dq7Cells(PressureCells()), Characteristic(kPoints)),
+        .commands = Joined(CharacteristicCommands(kPoints), Dq7Commands(all),
                            SharedCommands({.ranged = {all[0]},
                                            .all = all,
                                            .slots = Joined(all, std::vector<Selector>{{{2}, "absent"},
                                                                                       {{3}, "absent"},
                                                                                       {{4}, "absent"}}),
                                            .cpuModule = 1,
-                                           .displayUnits = kDisplayUnits})),
+                                           .displayUnits = kDq7DisplayUnits})),
         .sensors = {{"pressure", 0.05, 120},
                     {"temperature", 0.8, 600},
                     {"atcTemperature", 0.5, 600},

@@ -10,6 +10,7 @@ const DeviceTable& Dn7();          // pressure transmitter, 0 to 25 bar
 const DeviceTable& Dv7();          // temperature transmitter, -50 to 400 °C
 const DeviceTable& Dq7Level();     // level transmitter on a tank of 6 m
 const DeviceTable& Dq7Pressure();  // the same device as a pressure transmitter, -1 to 1 bar
+const DeviceTable& Dq7();          // its predecessor, -1 to 1 bar
 
 // What all are made of.
 std::vector<Cell> SharedCells();
@@ -31,6 +32,11 @@ std::vector<Command> OutputCommands(const Selector& output, const std::vector<Se
 std::vector<Cell> Characteristic(BYTE points);
 std::vector<Command> CharacteristicCommands(BYTE points);
 std::vector<Selector> PointSelectors(BYTE points);
+
+// The electronics of all Dq7. Own cells take the place of shared ones.
+std::vector<Cell> Dq7Cells(const std::vector<Cell>& own);
+std::vector<Command> Dq7Commands(const std::vector<Selector>& all);
+extern const std::vector<Field> kDq7DisplayUnits;
 
 template <class Row, class... More>
 std::vector<Row> Joined(std::vector<Row> rows, const More&... more) {
