@@ -13,27 +13,6 @@ namespace {
 
 class LevelTransfers : public LevelTest {
 protected:
-    std::vector<std::string> Sent(std::string_view start) const {
-        std::vector<std::string> found;
-        std::ranges::copy_if(requests, std::back_inserter(found),
-                             [&](const auto& request) { return request.starts_with(start); });
-        return found;
-    }
-    bool IsEqual() {
-        CComBSTR result;
-        PlatformClock::SetSpeed(100);  // it waits a while before it compares
-        EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->Compare(&result), S_OK);
-        PlatformClock::SetSpeed(1);
-        return result.View().find(u"\"equal\"") != std::u16string_view::npos;
-    }
-    // All that the device remembers but its count of changes, and what it measured.
-    std::string Memory() {
-        std::istringstream lines(Tell("cells"));
-        std::string memory;
-        for (std::string line; std::getline(lines, line);)
-            if (!line.starts_with("status.") && line.find(".max =") == line.npos) memory += line + "\n";
-        return memory;
-    }
     float Stored(DWORD id) { return GetParamValueFloat(parameters, id); }
 };
 

@@ -1,0 +1,140 @@
+// The whole data set from and to a simulated device.
+
+#include "tests/early/device_fixture.h"
+#include "toolkit/include/DeviceCommand.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+namespace {
+
+class Dq7Transfers : public Dq7Test {
+protected:
+    CommandOutcome Write(DWORD id, const CComVariant& value) {
+        requests.clear();
+        CComVariant content(value);
+        return CommandOutcome::Of(
+            dtm.As<IDtmCommands>()->ExchangeWithDevice(id, IDtmCommands::WriteAndWait, nullptr, &content));
+    }
+};
+
+}  // namespace
+
+// Whatever the device is set to: its data set, saved and loaded again, gives it back unchanged.
+TEST_F(Dq7Transfers, GiveTheDeviceItsOwnDataSetBack) {
+    Connect();
+    for (const char* request : {"53 0006", "53 0121", "35 0641680000C0A00000", "145 000641A8000040733333", "59 07",
+                                "34 40200000", "162 05", "136 0003", "138 0002394248000027414CCCCD"})
+        Command(request);
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(requests.size(), 92u);
+    EXPECT_TRUE(IsEqual());
+    const std::string before = Memory();
+
+    Reopen();
+    EXPECT_TRUE(IsEqual());
+    SetParamValueString(parameters, u"PT-1", 826);
+    EXPECT_FALSE(IsEqual());
+    SetParamValueString(parameters, u"PT-0047", 826);
+
+    Tell("factory");
+    EXPECT_NE(Memory(), before);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(requests.size(), 84u);
+    EXPECT_TRUE(IsEqual());
+    EXPECT_EQ(Memory(), before);
+}
+
+TEST_F(Dq7Transfers, AreSoundForANewDataSet) {
+    Connect();
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(Sent("35/"), ElementsAre("35/073F80000000000000"));
+    EXPECT_THAT(Sent("53/"), ElementsAre("53/0007", "53/0120"));
+    EXPECT_THAT(Sent("169/"), ElementsAre("169/01350000"));
+}
+
+// The device takes no points while the characteristic is in force. An order to correct the position, which an old
+// data set may hold, is none for now.
+TEST_F(Dq7Transfers, LeaveOutWhatTheDeviceMustNotBeTold) {
+    Connect();
+    SetParamValueInt(parameters, 4, 862);
+    SetParamValueInt(parameters, 2, 200);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(requests.size(), 18u);
+    for (const char* command : {"128/", "136/", "138/"}) EXPECT_THAT(Sent(command), IsEmpty());
+}
+
+// A unit or a point says itself which one it is, whatever was exchanged before.
+TEST_F(Dq7Transfers, WriteSingleValuesUnderTheirOwnSelector) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    ASSERT_TRUE(Download());
+    EXPECT_TRUE(Write(286, CComVariant(BYTE{8})));
+    EXPECT_THAT(requests, Contains("53/0008"));
+    EXPECT_TRUE(Write(331, CComVariant(BYTE{33})));
+    EXPECT_THAT(requests, Contains("53/0121"));
+    EXPECT_TRUE(Write(352, CComVariant(50.f)));
+    EXPECT_THAT(Sent("138/"), ElementsAre("138/0005394248000027" "41A00000"));
+
+    for (const char16_t* point : {u"", u"0000", u"0041"}) {
+        SetBothValues(parameters, CComVariant(point), 10103);
+        requests.clear();
+        EXPECT_FALSE(WriteDevice(dtm.dtm, 10102));
+        EXPECT_THAT(requests, IsEmpty());
+    }
+}
+
+// The range is written in the unit that the device has, not in that of the data set.
+TEST_F(Dq7Transfers, WriteTheRangeInTheUnitThatIsShown) {
+    Connect();
+    Command("53 0008");
+    EXPECT_TRUE(Write(864, CComVariant(400.f)));
+    EXPECT_THAT(Sent("35/"), ElementsAre("35/0843C8000000000000"));
+    EXPECT_EQ(Tell("show pressure.upperRange"), "400");
+}
+
+TEST_F(Dq7Transfers, RefuseAnotherDeviceEachTime) {
+    Configure();
+    Tell("set device.type 32746");
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(frame->WaitFor("OnErrorMessage")) << round;
+        EXPECT_THAT(frame->Take(), Contains(HasSubstr("not a Kemra Tervin Dq7")));
+        LONG state = dsONLINE;
+        for (int i = 0; i < 1000 && state != dsCOMMUNICATIONSET; ++i) {
+            Pause(10);
+            dtm.As<IqoFdtBaseDTM>()->GetDTMState(&state);
+        }
+        ASSERT_EQ(state, dsCOMMUNICATIONSET);
+        dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(LONG{ETM_GO_ONLINE}), CComVariant());
+    }
+}
+
+// The stored values are those that the device should tell, so silence must not pass for an answer.
+TEST_F(Dq7Transfers, RefuseADeviceThatDoesNotTellWhatItIs) {
+    Configure();
+    silent.insert(0);
+    ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_FALSE(Upload());
+    EXPECT_THAT(Sent("3"), IsEmpty());
+}
+
+TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
+    constexpr DWORD kDataSetState = 895;
+    Connect();
+    SetParamValueFloat(parameters, 0.25f, 864);
+    channel->answer = [&](int command, const std::string& data) {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        if (command == 13) dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"7"), &done);
+        return Answer(command, data);
+    };
+    EXPECT_FALSE(Upload());
+    channel->answer = [this](int command, const std::string& data) { return Answer(command, data); };
+    EXPECT_NE(GetParamValueInt(parameters, kDataSetState), 3);
+    EXPECT_EQ(dtm.As<IPersistStreamInit>()->IsDirty(), S_OK);
+}
