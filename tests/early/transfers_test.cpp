@@ -8,6 +8,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -120,21 +121,32 @@ TEST_F(Dq7Transfers, RefuseADeviceThatDoesNotTellWhatItIs) {
     silent.insert(0);
     ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
     ASSERT_TRUE(dtm.SetCommunication(channel));
+    PlatformClock::SetSpeed(100);
     EXPECT_FALSE(Upload());
+    PlatformClock::SetSpeed(1);
     EXPECT_THAT(Sent("3"), IsEmpty());
 }
 
 TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
-    constexpr DWORD kDataSetState = 895;
     Connect();
     SetParamValueFloat(parameters, 0.25f, 864);
+    PlatformClock::SetSpeed(100);
     channel->answer = [&](int command, const std::string& data) {
         VARIANT_BOOL done = VARIANT_FALSE;
         if (command == 13) dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"7"), &done);
         return Answer(command, data);
     };
     EXPECT_FALSE(Upload());
+    PlatformClock::SetSpeed(1);
     channel->answer = [this](int command, const std::string& data) { return Answer(command, data); };
-    EXPECT_NE(GetParamValueInt(parameters, kDataSetState), 3);
+    EXPECT_THAT(Sent("174"), IsEmpty());
+
     EXPECT_EQ(dtm.As<IPersistStreamInit>()->IsDirty(), S_OK);
+    CComBSTR document;
+    ASSERT_EQ(dtm.As<IDtmParameter>()->GetParameters(CComBSTR(u""), &document), S_OK);
+    EXPECT_THAT(ToUtf8(document.View()), Not(HasSubstr("allDataLoaded")));
+    ASSERT_TRUE(Upload());
+    document.Empty();
+    dtm.As<IDtmParameter>()->GetParameters(CComBSTR(u""), &document);
+    EXPECT_THAT(ToUtf8(document.View()), HasSubstr("allDataLoaded"));
 }
