@@ -15,8 +15,7 @@ public:
     COM_INTERFACE_ENTRY_CHAIN(CqoFDT_HartConnectionImpl)
     END_COM_MAP()
 
-    CMyConnection()
-        : CqoFDT_HartConnectionImpl(std::make_unique<CqoFDT_HartProtocolImpl>(dq7::Profile())) {}
+    CMyConnection() : CqoFDT_HartConnectionImpl(std::make_unique<CqoFDT_HartProtocolImpl>(dq7::Profile())) {}
 
 protected:
     const DtmProfile& Profile() const override { return dq7::Profile(); }

@@ -6,9 +6,8 @@
 #include "toolkit/include/DtmRegistration.h"
 #include "toolkit/include/LibraryPages.h"
 
-REGISTER_CLASS(CTervin_Dq7, .progId = "TervinDq7DTM.Tervin_Dq7",
-               .description = "Tervin_Dq7 DTM", .categories = kDtmCategories,
-               .updateRegistry = &AnnounceDtmChange, .first = true);
+REGISTER_CLASS(CTervin_Dq7, .progId = "TervinDq7DTM.Tervin_Dq7", .description = "Tervin_Dq7 DTM",
+               .categories = kDtmCategories, .updateRegistry = &AnnounceDtmChange, .first = true);
 IMPLEMENT_LIBRARY("1690E2C3-C99E-408A-80B1-13FA7BACF45F");
 
 static const LibraryPages pageClasses(dq7::Profile(), dq7::PageClasses());

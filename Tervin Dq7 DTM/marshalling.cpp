@@ -3,5 +3,4 @@
 #include "Tervin Dq7 DTM/interfaces.h"
 #include "platform/com/marshal.h"
 
-MARSHAL_INTERFACE(ITervin_Dq7, &ITervin_Dq7::CheckDevice,
-                  &ITervin_Dq7::StartOnlineParamAction);
+MARSHAL_INTERFACE(ITervin_Dq7, &ITervin_Dq7::CheckDevice, &ITervin_Dq7::StartOnlineParamAction);

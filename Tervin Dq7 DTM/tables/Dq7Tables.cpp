@@ -61,8 +61,11 @@ const tables::DeviceTables& Tables() {
         .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
         .trimmedTexts = {842, 826, 845, 829},
-        .refreshedFloats = {284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 204, 207, 208, 277, 278, 877, 10108,
-                            878, 10109, 10080, 879, 10110, 865, 864},
+        // clang-format off
+        .refreshedFloats = {
+            284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 204, 207, 208, 277, 278, 877, 10108, 878, 10109,
+            10080, 879, 10110, 865, 864},
+        // clang-format on
 
         .transfersReadIdentity = false,
         .downloadAsksUser = false,

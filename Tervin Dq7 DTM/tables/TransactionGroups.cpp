@@ -1,5 +1,5 @@
-// The values that this transmitter exchanges together, as parameters of their own. Data sets name them; no command
-// carries them.
+// The values that this transmitter exchanges together, as parameters of their own. Data sets name them; no
+// command carries them.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
 

@@ -30,7 +30,8 @@ TEST(Dq7Tables, AreCompleteAndSound) {
     for (const DeviceDescription::Parameter& parameter : parameters) {
         const tables::Parameter::Details& details = parameter.row->details;
         for (const tables::Service service : {tables::Read, tables::Write})
-            addresses += dq7::Description().AddressOf(parameter.id, service, tables::NoVariant).command != nullptr;
+            addresses +=
+                dq7::Description().AddressOf(parameter.id, service, tables::NoVariant).command != nullptr;
         choices += details.choices.size() || details.bits.size();
         groups += details.structure != nullptr;
     }
@@ -42,9 +43,9 @@ TEST(Dq7Tables, AreCompleteAndSound) {
 
 TEST_F(Dq7DataSet, BeginsWithARisingCharacteristic) {
     Configure();
-    const std::pair<DWORD, float> points[] = {{348, 0.f},    {349, 100.f}, {350, 3.18f},  {351, 4.77f},
-                                              {411, 100.17f}, {412, 4.f},   {413, 20.f},   {414, 4.508f},
-                                              {475, 20.002f}};
+    const std::pair<DWORD, float> points[] = {{348, 0.f},   {349, 100.f},   {350, 3.18f},
+                                              {351, 4.77f}, {411, 100.17f}, {412, 4.f},
+                                              {413, 20.f},  {414, 4.508f},  {475, 20.002f}};
     for (const auto& [id, value] : points) EXPECT_EQ(Float(id), value) << id;
 }
 
@@ -95,10 +96,12 @@ TEST_F(Dq7DataSet, TellsWhatItIs) {
 
     text.Empty();
     dtm.As<IDtmDocumentation>()->GetDocumentation(
-        CComBSTR(u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
-                 u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\"><FDTFunctionCall func:functionId=\"2\"/></FDT>"),
+        CComBSTR(
+            u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMFunctionCallSchema.xml\" "
+            u"xmlns:func=\"x-schema:DTMFunctionsSchema.xml\"><FDTFunctionCall func:functionId=\"2\"/></FDT>"),
         &text);
-    EXPECT_THAT(ToUtf8(text.View()),
-                AllOf(HasSubstr("vendor=\"Kemra\""), HasSubstr("C:\\R&amp;D\\Device.bmp"), HasSubstr("\"A&amp;B\""),
-                      HasSubstr("Table point 3 output"), Not(HasSubstr("Table point 4"))));
+    EXPECT_THAT(
+        ToUtf8(text.View()),
+        AllOf(HasSubstr("vendor=\"Kemra\""), HasSubstr("C:\\R&amp;D\\Device.bmp"), HasSubstr("\"A&amp;B\""),
+              HasSubstr("Table point 3 output"), Not(HasSubstr("Table point 4"))));
 }

@@ -27,8 +27,8 @@ protected:
 // Whatever the device is set to: its data set, saved and loaded again, gives it back unchanged.
 TEST_F(Dq7Transfers, GiveTheDeviceItsOwnDataSetBack) {
     Connect();
-    for (const char* request : {"53 0006", "53 0121", "35 0641680000C0A00000", "145 000641A8000040733333", "59 07",
-                                "34 40200000", "162 05", "136 0003", "138 0002394248000027414CCCCD"})
+    for (const char* request : {"53 0006", "53 0121", "35 0641680000C0A00000", "145 000641A8000040733333",
+                                "59 07", "34 40200000", "162 05", "136 0003", "138 0002394248000027414CCCCD"})
         Command(request);
     ASSERT_TRUE(Upload());
     EXPECT_EQ(requests.size(), 92u);
@@ -57,8 +57,8 @@ TEST_F(Dq7Transfers, AreSoundForANewDataSet) {
     EXPECT_THAT(Sent("169/"), ElementsAre("169/01350000"));
 }
 
-// The device takes no points while the characteristic is in force. An order to correct the position, which an old
-// data set may hold, is none for now.
+// The device takes no points while the characteristic is in force. An order to correct the position, which an
+// old data set may hold, is none for now.
 TEST_F(Dq7Transfers, LeaveOutWhatTheDeviceMustNotBeTold) {
     Connect();
     SetParamValueInt(parameters, 4, 862);
@@ -78,7 +78,8 @@ TEST_F(Dq7Transfers, WriteSingleValuesUnderTheirOwnSelector) {
     EXPECT_TRUE(Write(331, CComVariant(BYTE{33})));
     EXPECT_THAT(requests, Contains("53/0121"));
     EXPECT_TRUE(Write(352, CComVariant(50.f)));
-    EXPECT_THAT(Sent("138/"), ElementsAre("138/0005394248000027" "41A00000"));
+    EXPECT_THAT(Sent("138/"), ElementsAre("138/0005394248000027"
+                                          "41A00000"));
 
     for (const char16_t* point : {u"", u"0000", u"0041"}) {
         SetBothValues(parameters, CComVariant(point), 10103);

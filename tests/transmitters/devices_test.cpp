@@ -73,6 +73,7 @@ TEST(Devices, HaveSoundTables) {
     EXPECT_THAT(transmitters::FaultsOf(transmitters::Dv7()), IsEmpty());
     EXPECT_THAT(transmitters::FaultsOf(transmitters::Dq7Level()), IsEmpty());
     EXPECT_THAT(transmitters::FaultsOf(transmitters::Dq7Pressure()), IsEmpty());
+    EXPECT_THAT(transmitters::FaultsOf(transmitters::Dq7()), IsEmpty());
 }
 
 TEST(Devices, AnswerWholeUpload) {
@@ -178,6 +179,14 @@ TEST(Dq7, AnswersWholeUpload) {
     EXPECT_EQ(Device("Dq7-Pressure").Ask("0", 1, 5), "7FEC050701");
     EXPECT_EQ(Device("Dq7-Level").Ask("0", 1, 5), "7FEB050701");
     EXPECT_EQ(Device("Dq7-Pressure").Ask("140"), "code 64");
+
+    const std::vector<Read> first = {
+        {"163", 1},    {"0", 22},      {"3", 19},      {"8", 4},       {"14", 16},        {"15", 18},
+        {"63 00", 17}, {"63 01", 17},  {"70 00", 18},  {"132 01", 10}, {"137 0040", 12},  {"146 0004", 7},
+        {"156", 12},   {"171 01", 34}, {"173 00", 13}, {"174", 13},    {"9 00010203", 33}};
+    ExpectAnswers(Device("Dq7"), first);
+    EXPECT_EQ(Device("Dq7").Ask("0", 1, 5), "7FEC050701");
+    for (const char* later : {"131 0008", "151 00", "158"}) EXPECT_EQ(Device("Dq7").Ask(later), "code 64");
 }
 
 TEST(Dq7, KeepsADownload) {
@@ -213,6 +222,14 @@ TEST(Dq7, KeepsADownload) {
         {"176 024542C800000000000000", "code 2", 0, ""},
         {"176 0230437A000042C80000", "175 02", 3, "30437A000042C80000"},
     };
+    const std::vector<Written> first = {
+        {"53 0008", "3", 4, "08"},  // from bar to millibar
+        {"35 0843FA000042C80000", "15", 2, "0843FA000042C80000"},
+        {"35 07400000003F000000", "63 00", 3, "0844FA000043FA0000"},
+        {"35 2043FA000042C80000", "code 2", 0, ""},
+        {"162 05", "163", 0, "05"},
+        {"145 000741A8000040800000", "70 00", 10, "41A8000040800000"},
+    };
     const auto expect = [](const char* name, const std::vector<Written>& rows) {
         Device device(name);
         for (const auto& [write, read, offset, expected] : rows) {
@@ -226,6 +243,7 @@ TEST(Dq7, KeepsADownload) {
     };
     expect("Dq7-Pressure", transmitters::Joined(both, pressure));
     expect("Dq7-Level", transmitters::Joined(both, level));
+    expect("Dq7", first);
 }
 
 TEST(Dq7, WorksOutWhatIsInTheTank) {

@@ -203,10 +203,12 @@ const DeviceTable& Dq7Level() {
     const std::vector<Selector> ranged = {all[0], all[2], all[3], all[4]};
     static const DeviceTable table = {
         .cells = Dq7Cells(LevelCells()),
-        .commands = Joined(
-            LevelCommands(ranged), Dq7Commands(all),
-            SharedCommands(
-                {.ranged = ranged, .all = all, .slots = all, .cpuModule = 1, .displayUnits = kDq7DisplayUnits})),
+        .commands = Joined(LevelCommands(ranged), Dq7Commands(all),
+                           SharedCommands({.ranged = ranged,
+                                           .all = all,
+                                           .slots = all,
+                                           .cpuModule = 1,
+                                           .displayUnits = kDq7DisplayUnits})),
         .sensors = {{"pressure", 0.05, 300},
                     {"temperature", 0.8, 600},
                     {"height", 0, 0, HeightOfPressure},

@@ -68,14 +68,13 @@ const DeviceTable& Dq7() {
     };
     static const DeviceTable table = {
         .cells = Joined(Dq7Cells(Cells()), Characteristic(kPoints)),
-        .commands = Joined(
-            Commands(all), CharacteristicCommands(kPoints), Dq7Commands(all),
-            known(SharedCommands(
-                {.ranged = {all[0]},
-                 .all = all,
-                 .slots = Joined(all, std::vector<Selector>{{{2}, "absent"}, {{3}, "absent"}}),
-                 .cpuModule = 1,
-                 .displayUnits = kDq7DisplayUnits}))),
+        .commands = Joined(Commands(all), CharacteristicCommands(kPoints), Dq7Commands(all),
+                           known(SharedCommands(
+                               {.ranged = {all[0]},
+                                .all = all,
+                                .slots = Joined(all, std::vector<Selector>{{{2}, "absent"}, {{3}, "absent"}}),
+                                .cpuModule = 1,
+                                .displayUnits = kDq7DisplayUnits}))),
         .sensors = {{"pressure", 0.05, 120}, {"temperature", 0.8, 600}},
     };
     return table;

@@ -1,0 +1,78 @@
+// What pages, frames and plant overviews have the earlier DTM read from the device.
+
+#include "Tervin Dq7 DTM/interfaces.h"
+#include "tests/early/device_fixture.h"
+#include "toolkit/thread/DtmThreadEvents.h"
+
+using testing::Contains;
+using testing::ElementsAre;
+using testing::Ge;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+
+namespace {
+
+class Dq7Services : public Dq7Test {
+protected:
+    // A page opens; answers what the device is asked then.
+    std::vector<std::string> Open(LONG menu) {
+        requests.clear();
+        EXPECT_EQ(dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(LONG{ETM_ONLINEPARAMACTION}),
+                                                        CComVariant(menu)),
+                  S_OK);
+        dtm.As<ITervin_Dq7>()->StartOnlineParamAction();
+        return requests;
+    }
+};
+
+}  // namespace
+
+TEST_F(Dq7Services, ReadWhatPagesShow) {
+    Connect();
+    EXPECT_THAT(Open(8), ElementsAre("0", "15", "161", "173/00", "173/01"));
+    EXPECT_THAT(Open(28), ElementsAre("63/00", "63/01"));
+    EXPECT_THAT(Open(44), ElementsAre("14", "9/00010203"));
+    EXPECT_THAT(Open(9), ElementsAre("3"));
+    EXPECT_THAT(Open(9), IsEmpty());
+    for (int round = 0; round < 2; ++round) EXPECT_THAT(Open(34), ElementsAre("146/0003", "146/0004"));
+
+    // The ends of the bars follow the ranges of their values.
+    EXPECT_EQ(GetParamValueFloat(parameters, 10112), 0.6f);
+    EXPECT_EQ(GetParamValueFloat(parameters, 10114), 85);
+}
+
+TEST_F(Dq7Services, KeepBothRangesFreshAndThePointersThatAreShown) {
+    constexpr DWORD kRanges = 10025, kPointers = 10062, kPage = 10115;
+    Connect();
+    const auto subscribe = [&](std::vector<SParamUpdateInfo> wishes, size_t count) {
+        requests.clear();
+        EXPECT_EQ(dtm.As<IqoFdtBaseDTM>()->SetParameterUpdateList(CComBSTR(u"page"), wishes), S_OK);
+        for (int i = 0; i < 500 && requests.size() < count; ++i) Pause(10);
+    };
+    SetParamValueInt(parameters, 25, kPage);
+    subscribe({{kRanges, 50}, {kPointers, 50}}, 12);
+    for (const char* request : {"63/00", "63/01", "132/01"})
+        EXPECT_THAT(requests, Contains(request).Times(Ge(2)));
+    EXPECT_THAT(requests, Not(Contains("132/00")));
+    EXPECT_EQ(GetOnlineValueFloat(parameters, 277), 0.6f);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, 882), 85);
+    subscribe({}, 0);
+}
+
+TEST_F(Dq7Services, TellItemsOfTheDevice) {
+    Configure();
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    answers[48] = "0000000000001100000000000000";
+    const CComBSTR items(
+        u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
+        u"xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemSelectionList>"
+        u"<DtmItemSelection fdt:id=\"10118\"/><DtmItemSelection fdt:id=\"847\"/>"
+        u"<DtmItemSelection fdt:id=\"1&quot;\"/></DtmItemSelectionList></FDT>");
+    ASSERT_EQ(dtm.As<IDtmSingleDeviceDataAccess>()->ReadRequest(CComBSTR(u"R1"), items), S_OK);
+    ASSERT_TRUE(frame->WaitFor("OnReadResponse(R1, "));
+    EXPECT_THAT(frame->Take(),
+                Contains(testing::AllOf(HasSubstr("number=\"5\""), HasSubstr("number=\"115208\""),
+                                        HasSubstr("fdt:id=\"1&quot;\""), HasSubstr("invalidValue"))));
+    EXPECT_EQ(GetParamValueInt(parameters, 10), 0) << "nobody holds the DTM online any more";
+}
