@@ -68,6 +68,19 @@ TEST_F(Dq7Transfers, LeaveOutWhatTheDeviceMustNotBeTold) {
     for (const char* command : {"128/", "136/", "138/"}) EXPECT_THAT(Sent(command), IsEmpty());
 }
 
+TEST_F(Dq7Transfers, TakeWhatAShortAnswerHas) {
+    constexpr DWORD kUpperEnd = 268, kLowerTrim = 303, kUpperTrim = 304;
+    Connect();
+    Command("145 000741A8000040733333");
+    Tell("set pressure.lowerTrim 0.125");
+    Tell("short 70 10");
+    Tell("short 80 6");
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(GetParamValueFloat(parameters, kUpperEnd), 20.8f);
+    EXPECT_EQ(GetParamValueFloat(parameters, kLowerTrim), 0.125f);
+    EXPECT_EQ(GetParamValueFloat(parameters, kUpperTrim), 1);
+}
+
 // A unit or a point says itself which one it is, whatever was exchanged before.
 TEST_F(Dq7Transfers, WriteSingleValuesUnderTheirOwnSelector) {
     Connect();
