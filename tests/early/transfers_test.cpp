@@ -141,6 +141,17 @@ TEST_F(Dq7Transfers, RefuseADeviceThatDoesNotTellWhatItIs) {
     EXPECT_THAT(Sent("3"), IsEmpty());
 }
 
+// No check of the device follows then, for which an accepted transfer would wait.
+TEST_F(Dq7Transfers, EndWhenTheLineDoesNotConnect) {
+    channel->offersHart = false;
+    Configure();
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_FALSE(Upload());
+    EXPECT_TRUE(frame->Has("OnUploadFinished(7, 0)"));
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(frame->Has("OnDownloadFinished(7, 0)"));
+}
+
 TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
     Connect();
     SetParamValueFloat(parameters, 0.25f, 864);
