@@ -108,7 +108,15 @@ HRESULT CYtChart::SetAxisMaximum(BSTR axis, double value) {
 HRESULT CYtChart::SetAxisMinimum(BSTR axis, double value) {
     return Set(m_axes, axis, &Axis::minimum, NumberOf(CComVariant(value)));
 }
+// "Pressure (bar)". What was measured in another unit does not belong beside the axis any more.
 HRESULT CYtChart::SetAxisTitle(BSTR axis, BSTR title) {
+    const auto unitIn = [](std::u16string_view text) {
+        return text.substr(std::min(text.rfind(u'('), text.size()));
+    };
+    const Axis* found = FindNamed(m_axes, ViewOf(axis));
+    if (found && unitIn(found->title) != unitIn(ViewOf(title)))
+        for (Graph& graph : m_graphs)
+            if (graph.axis == found->name) graph.points.clear();
     return Set(m_axes, axis, &Axis::title, ViewOf(title));
 }
 HRESULT CYtChart::SetAxisColor(BSTR axis, ULONG color) {

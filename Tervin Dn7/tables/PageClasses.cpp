@@ -86,6 +86,11 @@ constexpr PageChanges errorMemory{.params = errorMemoryParams, .create = &OwnCla
 // --- Pages that command the device in their own way
 constexpr PageChanges trim{.create = &OwnClass<VariableTrim>};
 constexpr PageChanges simulation{.create = &OwnClass<VariableSimulation>};
+// A Dv7 refuses to tell the value of a pressure alone.
+constexpr ParamRow temperatureSimulationParams[] = {pages::FamilyParams, {refresh_measured_values}};
+constexpr PageChanges temperatureSimulation{.params = temperatureSimulationParams,
+                                            .cyclic = {refresh_measured_values},
+                                            .create = &OwnClass<VariableSimulation>};
 constexpr PageChanges currentSimulation{.create = &OwnClass<FixedCurrentSimulation>};
 constexpr PageChanges loopTest{.create = &OwnClass<FixedCurrentLoopTest>};
 
@@ -192,7 +197,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::drucksimulation, "D9D5B799-5486-4BC7-8130-1EE392227EF0",
      "B6EE96A2-D078-476E-936E-163D042647B2", "menu_s_drucksim027", 49, &simulation},
     {&pages::temperatursimulation, "EEEEEDC6-D452-44B6-AC5F-D63603E6246F",
-     "FEFC625C-4CA6-4E72-A71A-AE0333780D34", "menu_s_tempsim027", 50, &simulation},
+     "FEFC625C-4CA6-4E72-A71A-AE0333780D34", "menu_s_tempsim027", 50, &temperatureSimulation},
     {&pages::simulation_height, "14222445-3276-43C2-B4D1-58E354368C12",
      "B9BF4AF9-94AA-49D1-A6E4-22AC155B9233", "menu_s_sim_height", 51},
     {&pages::simulation_volume, "F456C37C-0F3B-420C-A2D2-477E26673E6E",

@@ -71,8 +71,10 @@ constexpr MenuEntry kMenu[] = {
 
     // Live values
     {36, "Interactive Functions\\Measuring display\\Measuring values", Never},
-    {37, "Interactive Functions\\Measuring display\\Pressure values", Dn7, Online, {{175, "01"}}},
-    {38, "Interactive Functions\\Measuring display\\Temperature values", Always, Online},
+    {37, "Interactive Functions\\Measuring display\\Pressure values", Dn7, Online,
+     {{175, "01"}, {177, "01"}}},
+    {38, "Interactive Functions\\Measuring display\\Temperature values", Always, Online,
+     {{177, "04", Dn7}, {177, "0A", NotDn7}}},
     {39, "Interactive Functions\\Y t diagram\\Measuring values", Never},
     {40, "Interactive Functions\\Y t diagram\\Pressure values", Dn7, Online, {{177, "01"}, {175, "01"}}},
     {41, "Interactive Functions\\Y t diagram\\Temperature values", Always, Online,
@@ -99,7 +101,7 @@ constexpr MenuEntry kMenu[] = {
     {54, "Interactive Functions\\Device status\\Error memory", Always, Online, {{148}}},
     {55, "Interactive Functions\\Pressure Simulation", Dn7, Online, {{151, "01"}, {175, "01"}, {177, "01"}}},
     {56, "Interactive Functions\\Temperature Simulation", Dv7, Online,
-     {{151, "0A"}, {175, "0A"}, {177, "01"}}},
+     {{151, "0A"}, {175, "0A"}, {9, "00010506"}}},
     {57, "Interactive Functions\\Filling height simulation", Never},
     {58, "Interactive Functions\\Volume simulation", Never},
     {59, "Interactive Functions\\Weight simulation", Never},

@@ -113,6 +113,16 @@ TEST_F(YtChart, LeavesGapsForWhatIsNoNumber) {
     for (std::size_t i = 2; i < lines.size(); ++i) EXPECT_EQ(lines[i].left, lines[i].right);
 }
 
+TEST_F(YtChart, ForgetsWhatWasMeasuredInAnotherUnit) {
+    Add(1.0f);
+    axes->SetAxisTitle(Text(u"axis_pressure"), Text(u"Druck (bar)"));
+    Add(1.0f);
+    EXPECT_EQ(Curve().size(), 2u);
+    axes->SetAxisTitle(Text(u"axis_pressure"), Text(u"Druck (psi)"));
+    Add(14.5f);
+    EXPECT_EQ(Curve().size(), 1u);
+}
+
 TEST_F(YtChart, IgnoresUnknownNames) {
     const std::vector<std::string> before = Texts(host);
     EXPECT_THAT(before, Contains("Pressure (bar)"));
