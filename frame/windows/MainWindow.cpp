@@ -14,7 +14,8 @@ constexpr int kMessagesHeight = 46;
 constexpr int kProgressHeight = 18;
 constexpr int kBelow = kMessagesHeight + kProgressHeight;
 constexpr int kWidestTab = 260;
-constexpr SIZE kLeast{400, 300};  // that a control has to get along with; in less room it is scrolled
+constexpr SIZE kUsual{1040, 690};       // a control may show more than its natural size has room for
+constexpr SIZE kLeast{400, 300};        // that a control has to get along with; in less room it is scrolled
 constexpr size_t kMessagesKept = 4000;  // characters
 
 HWND Child(HWND parent, LPCSTR className, const std::string& text, DWORD style, DWORD exStyle = 0) {
@@ -67,7 +68,8 @@ HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
     const SIZE natural = NaturalSize(host);
     m_hosted.push_back({host, tab, {std::min(natural.cx, kLeast.cx), std::min(natural.cy, kLeast.cy)}});
     Layout();
-    ResizeHosts(std::max(natural.cx, room.right - room.left), std::max(natural.cy, room.bottom - room.top));
+    ResizeHosts(std::max({natural.cx, kUsual.cx, room.right - room.left}),
+                std::max({natural.cy, kUsual.cy, room.bottom - room.top}));
     Show(host);
     ShowWindow(m_hWnd, SW_SHOW);
     return host;

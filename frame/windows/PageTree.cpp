@@ -31,8 +31,11 @@ std::vector<TreePage> ItemsOf(const Tree& tree) {
 }  // namespace
 
 std::vector<TreePage> PagesOf(const Tree& tree) {
+    constexpr LPARAM kNoPage = -1;
     auto pages = ItemsOf(tree);
-    std::erase_if(pages, [](const TreePage& each) { return !each.item->children.empty(); });
+    std::erase_if(pages, [](const TreePage& each) {
+        return !each.item->children.empty() && each.item->data == kNoPage;
+    });
     return pages;
 }
 

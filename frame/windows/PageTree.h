@@ -10,9 +10,9 @@ struct TreePage {
     std::string path;
 };
 
-// The items without others below them, from top to bottom.
+// From top to bottom. Trees mark items that only hold others together by the data -1.
 std::vector<TreePage> PagesOf(const Tree& tree);
-// Also one that has others below it. Null when there is none.
+// Also an item that only holds others together. Null when there is none.
 const TreeItem* FindPage(const Tree& tree, const std::string& name);
 // Clicks the item, once those above it are open.
 void ClickItem(const Tree& tree, const TreeItem* item);

@@ -91,9 +91,10 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     SetFileSetting("Tervin Dn7/Dv7 DTM", "IconPath", "C:\\R&D");
     CComBSTR document = Document(2);
     EXPECT_THAT(Texts(document, u"//GraphicReference/@path"), ElementsAre("C:\\R&D\\Device.bmp"));
-    EXPECT_THAT(Texts(document, u"/FDT/DocumentVariables/DocumentVariables/@fdt:name"),
-                ElementsAre("Info / Device", "Representation device manager", "Measurement / Output",
-                            "Matching", "Diagnosis", "Communikation", "Display modul", "Modul information"));
+    EXPECT_THAT(
+        Texts(document, u"/FDT/DocumentVariables/DocumentVariables/@fdt:name"),
+        ElementsAre("Info / Device", "Representation device manager", "Measurement / Output", "Adjustment",
+                    "Diagnosis", "Communication", "Display module", "Module information"));
 
     // A text with markup, three points of the table, one of them locked, no display
     SetParamValueString(parameters, u"<A&B>", 829);
@@ -110,7 +111,7 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
         << "what uploads read and downloads write";
     EXPECT_THAT(
         Texts(document,
-              u"/FDT/DocumentVariables/DocumentVariables/DocumentVariables[@fdt:name='transfer function']/"
+              u"/FDT/DocumentVariables/DocumentVariables/DocumentVariables[@fdt:name='Transfer function']/"
               u"DocumentVariable/@fdt:display"),
         ElementsAre("inverse"));
     EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='HART long tag']/@fdt:display"),
@@ -121,8 +122,8 @@ TEST_F(DeviceDocuments, DocumentationShowsTheDataSet) {
     EXPECT_THAT(Texts(document, u"//DocumentVariable[@fdt:name='Upper sensor limit']/@fdt:display"),
                 ElementsAre("1.000 bar"));
     EXPECT_THAT(
-        Texts(document, u"/FDT/DocumentVariables/DocumentVariables[@fdt:name='Display modul']//@fdt:name"),
-        ElementsAre("Display modul", "Display module present"));
+        Texts(document, u"/FDT/DocumentVariables/DocumentVariables[@fdt:name='Display module']//@fdt:name"),
+        ElementsAre("Display module", "Display module present"));
 
     EXPECT_EQ(Document(3).Length(), 0u) << "not printable";
     Document(7, S_FALSE);

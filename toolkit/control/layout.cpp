@@ -19,7 +19,7 @@ constexpr DialogItem kItems[] = {
     {"{0B53A1FA-A4F0-41E2-87CA-D310C439F236}", IDC_STATUS_LINE, "", WS_VISIBLE, 1, 394, 516, 15},
 };
 
-constexpr int kTreeWidth = 230;
+constexpr int kTreeWidth = 260;  // for the longest titles, beside a scroll bar
 constexpr int kIdentificationHeight = 75, kStatusHeight = 24;
 constexpr int kButtonWidth = 75, kButtonHeight = 23, kButtonStep = 91;
 constexpr int kPagesTop = 77;
