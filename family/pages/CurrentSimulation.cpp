@@ -10,6 +10,14 @@ void CurrentSimulation::OnShowWindow(bool shown) {
     DevicePage::OnShowWindow(shown);
 }
 
+HRESULT CurrentSimulation::SetDTMState(LONG state) {
+    const CComPtr<IPropertyPage> alive(this);
+    const HRESULT result = DevicePage::SetDTMState(state);
+    if (state == dsONLINE && std::exchange(m_stillFixed, false))
+        m_stillFixed = !ReleaseCurrent(PageCommands(Dtm()));
+    return result;
+}
+
 HRESULT CurrentSimulation::RunButtonCommand(int) {
     constexpr UINT kRunning = 843;
     const PageCommands device(Dtm());
@@ -22,7 +30,7 @@ HRESULT CurrentSimulation::RunButtonCommand(int) {
     device.Set(xyz_Strom_loc2_Id, current);
     if (!device.Write(command_66_Id)) {
         device.Tell(kTransactionFailed);
-        ReleaseCurrent(device);
+        m_stillFixed = !ReleaseCurrent(device);
         device.Set(loopCurrent, CComVariant(0.0f));
         device.AcknowledgeStatus();
         return S_OK;
@@ -35,6 +43,7 @@ HRESULT CurrentSimulation::RunButtonCommand(int) {
     const CComVariant measured = device.Shown(loopCurrent);
     released |= static_cast<bool>(ReleaseCurrent(device));
     device.AcknowledgeStatus();
+    m_stillFixed = !released;
     if (!released) device.Tell(kTransactionFailed);
     device.SetShown(loopCurrent, measured);
     device.SetShown(xyz_Strom_loc2_Id, measured);

@@ -9,7 +9,14 @@ using namespace ids;
 
 namespace {
 
-enum Control { Begin = 4355, Explanation = 6130, Entered = 6135, Send = 6137, Continue = 6138, Cancel = 6139 };
+enum Control {
+    Begin = 4355,
+    Explanation = 6130,
+    Entered = 6135,
+    Send = 6137,
+    Continue = 6138,
+    Cancel = 6139
+};
 constexpr int kSetPoint = 6132;
 constexpr int kValues[] = {6131, 6134, kSetPoint, Entered, 6133, 6136, Send};
 constexpr UINT kStartText = 824;
@@ -19,24 +26,10 @@ const TextForm kCurrentForm{.type = VT_R4, .format = u"%.3f"};
 
 }  // namespace
 
-const LoopTest::Point LoopTest::kLower{4,
-                                       "0001",
-                                       stromsollwert_4,
-                                       command_67,
-                                       loopCurrentUnit_67,
-                                       loopCurrentSet_67,
-                                       Step::At4,
-                                       825,
-                                       826};
-const LoopTest::Point LoopTest::kUpper{20,
-                                       "0002",
-                                       stromsollwert_20,
-                                       command_68,
-                                       loopCurrentUnit_68,
-                                       loopCurrentSet_68,
-                                       Step::At20,
-                                       827,
-                                       828};
+const LoopTest::Point LoopTest::kLower{
+    4, "0001", stromsollwert_4, command_67, loopCurrentUnit_67, loopCurrentSet_67, Step::At4, 825, 826};
+const LoopTest::Point LoopTest::kUpper{
+    20, "0002", stromsollwert_20, command_68, loopCurrentUnit_68, loopCurrentSet_68, Step::At20, 827, 828};
 
 HRESULT LoopTest::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
     const HRESULT result = DevicePage::ActiveX_Initialize(dtm, done);
@@ -49,6 +42,9 @@ HRESULT LoopTest::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
 HRESULT LoopTest::SetDTMState(LONG state) {
     const HRESULT result = DevicePage::SetDTMState(state);
     if (state != dsONLINE) End(false);
+    // The line was lost before the output could be let go.
+    else if (m_fixed && m_step == Step::Start && !m_waits)
+        End(true);
     return result;
 }
 
@@ -160,6 +156,7 @@ void LoopTest::End(bool leaving) {
     for (const int control : {Explanation, Continue, Cancel}) ShowControl(control, false);
     ShowValues(false);
     const bool released = !wasFixed || ReleaseCurrent(device);
+    m_fixed = !released;
     device.AcknowledgeStatus();
     // The user must know that the output may still hold a current.
     ShowStart(released ? kStartText : kTransactionFailed);

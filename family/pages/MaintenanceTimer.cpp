@@ -10,7 +10,8 @@ HRESULT MaintenanceTimer::RunButtonCommand(int control) {
     const PageCommands device(Dtm());
     CComVariant interval;
     HRESULT result = SelectInvalidParam();
-    if (SUCCEEDED(result) && control == kStart) result = ReadParameterDisplayByID(wartungsintervall, &interval);
+    if (SUCCEEDED(result) && control == kStart)
+        result = ReadParameterDisplayByID(wartungsintervall, &interval);
     if (result != S_OK) return result;
 
     device.SetShown(Timer_aktiv, CComVariant(control == kStart ? kOn : kOff));

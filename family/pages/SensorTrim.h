@@ -9,10 +9,10 @@ class SensorTrim : public DevicePage {
 protected:
     struct Point {
         const pages::PageDef& page;
-        BYTE number;       // 1: lower, 2: upper
-        DWORD range;       // the device's value, proposed to the user
-        DWORD setpoint;    // what the user enters
-        DWORD unit;        // of what is measured
+        BYTE number;         // 1: lower, 2: upper
+        DWORD range;         // the device's value, proposed to the user
+        DWORD setpoint;      // what the user enters
+        DWORD unit;          // of what is measured
         UINT done, notDone;  // texts
     };
 

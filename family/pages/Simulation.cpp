@@ -41,6 +41,21 @@ HRESULT Simulation::DisplayUnitByID(DWORD id) {
     return DevicePage::DisplayUnitByID(id);
 }
 
+HRESULT Simulation::SetDTMState(LONG state) {
+    const CComPtr<IPropertyPage> alive(this);
+    const HRESULT result = DevicePage::SetDTMState(state);
+    if (state == dsONLINE && m_stillSimulated.vt != VT_EMPTY) End(PageCommands(Dtm()), m_stillSimulated);
+    return result;
+}
+
+bool Simulation::End(const PageCommands& device, const CComVariant& value) {
+    const CComVariant simulated = value;
+    m_stillSimulated = {};
+    const CommandOutcome ended = Simulate(device, ThisQuantity(), simulated, false);
+    if (!ended) m_stillSimulated = simulated;
+    return bool{ended};
+}
+
 HRESULT Simulation::RunButtonCommand(int) {
     const Quantity& quantity = ThisQuantity();
     const PageCommands device(Dtm());
@@ -53,13 +68,13 @@ HRESULT Simulation::RunButtonCommand(int) {
     const CommandOutcome begun = Simulate(device, quantity, value, true);
     if (!begun) {
         // An answer may be lost although the device simulates.
-        if (begun.kind == CommandOutcome::Unanswered) Simulate(device, quantity, value, false);
+        if (begun.kind == CommandOutcome::Unanswered) End(device, value);
         device.ReportFailure(kTransactionFailed);
         return S_OK;
     }
     const int decimals = static_cast<int>(GetOnlineValueInt(device.Dtm(), quantity.decimals));
     device.Tell(FillPlaces(device.Text(quantity.running), {NumberText(value.fltVal, decimals), unit.View()}));
-    if (!Simulate(device, quantity, value, false)) device.ReportFailure(kTransactionFailed);
+    if (!End(device, value)) device.ReportFailure(kTransactionFailed);
     return S_OK;
 }
 

@@ -6,6 +6,9 @@
 #include "toolkit/include/DevicePage.h"
 
 class Simulation : public DevicePage {
+public:
+    HRESULT SetDTMState(LONG state) override;
+
 protected:
     struct Quantity {
         const pages::PageDef& page;
@@ -27,6 +30,8 @@ protected:
 
 private:
     const Quantity& ThisQuantity() const;
+    bool End(const PageCommands& device, const CComVariant& value);
 
     CComVariant m_lastSimulated;
+    CComVariant m_stillSimulated;  // the user has ended it, but the device could not be told
 };

@@ -30,27 +30,11 @@ protected:
     }
     ~CommandPages() override { PlatformClock::SetSpeed(1); }
 
-    Page OpenOnline(const char* word) {
-        const Page page = Open(word, true);
-        for (int i = 0; i < 500 && std::ranges::find(page.site->notices, kReadingEnded) == page.site->notices.end();
-             ++i)
-            Pause(10);
-        Forget();
-        return page;
-    }
-    void Forget() {
-        requests.clear();
-        frame->Take();
-    }
     void Refuse(int command, int code) {
         device->Configure(std::vector<std::string>{"healthy"});
         const std::string number = std::to_string(command);
         if (code == kSilent) device->Configure(std::vector<std::string>{"silent", number});
         if (code > 0) device->Configure(std::vector<std::string>{"code", number, std::to_string(code)});
-    }
-    void Click(const Page& page, int button) {
-        SendMessageA(page.Control(button), BM_CLICK, 0, 0);
-        Serve();
     }
     // The commands that write, without those of the cyclic update.
     Requests Writes() {
@@ -61,7 +45,6 @@ protected:
         return writes;
     }
 
-    static constexpr DWORD kReadingEnded = 0x9FFFFFFF;
     std::unique_ptr<Transmitter> device = MakeTransmitter("Dn7");
     std::function<void(int)> react;
 };
@@ -86,19 +69,38 @@ TEST_F(CommandPages, TellTheTruthAboutWhatTheDeviceDid) {
         {"menu_s_Device_untererAbgleich", 6014, "0.5", 6018, 0, 0, {"193/0101073F000000"}, {820}},
         {"menu_s_Device_untererAbgleich", 6014, "0.5", 6018, 193, 5, {"193/0101073F000000"}, {821}},
         {"menu_s_Device_untererAbgleich", 6014, "0.5", 6018, 193, kSilent, {"193/0101073F000000"}, {821}},
-        {"menu_s_drucksimulation", 6059, "1", 4368, 0, 0, {"190/0101073F80000080", "190/0100073F80000080"}, {}},
+        {"menu_s_drucksimulation",
+         6059,
+         "1",
+         4368,
+         0,
+         0,
+         {"190/0101073F80000080", "190/0100073F80000080"},
+         {}},
         {"menu_s_drucksimulation", 6059, "1", 4368, 190, 5, {"190/0101073F80000080"}, {840}},
         // It may simulate although its answer was lost.
-        {"menu_s_drucksimulation", 6059, "1", 4368, 190, kSilent,
-         {"190/0101073F80000080", "190/0100073F80000080"}, {840}},
-        {"menu_s_stromsimulation", 6066, "12", 4371, 0, 0,
-         {"66/002741400000", kEndOfFixedCurrent, kEndOfFixedCurrent}, {}},
+        {"menu_s_drucksimulation",
+         6059,
+         "1",
+         4368,
+         190,
+         kSilent,
+         {"190/0101073F80000080", "190/0100073F80000080"},
+         {840}},
+        {"menu_s_stromsimulation",
+         6066,
+         "12",
+         4371,
+         0,
+         0,
+         {"66/002741400000", kEndOfFixedCurrent, kEndOfFixedCurrent},
+         {}},
         {"menu_s_stromsimulation", 6066, "12", 4371, 66, 5, {"66/002741400000", kEndOfFixedCurrent}, {840}},
         {"menu_s_stromsimulation", 6066, "nan", 4371, 0, 0, {}, {}},
     };
     for (const Case& each : cases) {
-        SCOPED_TRACE(std::string(each.page) + " " + each.entered + ", command " + std::to_string(each.command) +
-                     " answered with " + std::to_string(each.code));
+        SCOPED_TRACE(std::string(each.page) + " " + each.entered + ", command " +
+                     std::to_string(each.command) + " answered with " + std::to_string(each.code));
         Refuse(0, 0);
         const Page page = OpenOnline(each.page);
         page.Type(each.field, each.entered);

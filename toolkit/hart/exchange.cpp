@@ -71,13 +71,15 @@ HRESULT Connection::SendTransaction(const RequestPtr& request) {
     return Send(Call::Transaction, request, request->transaction.ExportRequestDocument(m_bsCommRef));
 }
 
-// E_ABORT without answer in time. An answer that comes later still reaches the parameters.
+// E_ABORT without answer in time. Values that are read later still reach the parameters; what was written
+// then may be outdated.
 HRESULT Connection::Exchange(const RequestPtr& request) {
     const auto alive = KeepAlive();
     request->ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     const HRESULT sent = SendTransaction(request);
     if (FAILED(sent) || !WaitWithMessagePump(request->ended, kTransactionTimeout)) {
+        if (!request->transaction.m_bRead) TakeRequest(request->invokeId);
         TakeAnswer(*request, nullptr);
         return FAILED(sent) ? sent : E_ABORT;
     }

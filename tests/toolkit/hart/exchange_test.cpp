@@ -94,6 +94,15 @@ TEST_F(HartExchange, LateAnswersStillReachTheParameters) {
     EXPECT_EQ(dtm->Displayed(kFirstValue), "8");
 }
 
+// The user may have entered another value since.
+TEST_F(HartExchange, LateAnswersToWritesDoNot) {
+    EXPECT_EQ(connection->SendBlockingWriteRequest(CComVariant(kSetting), CComVariant(BYTE{7}), &done),
+              E_ABORT);
+    const std::string shown = dtm->Displayed(kSetting);
+    EXPECT_EQ(channel->Answer(channel->waiting.back(), "09"), S_OK);
+    EXPECT_EQ(dtm->Displayed(kSetting), shown);
+}
+
 TEST_F(HartExchange, SilentLineDoesNotFillTheMemory) {
     for (int i = 0; i < 600; ++i) connection->SendReadRequest(CComVariant(kFirstValue), &done);
     channel->Answer(channel->waiting.front(), "07");
