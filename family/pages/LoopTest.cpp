@@ -41,10 +41,9 @@ HRESULT LoopTest::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
 
 HRESULT LoopTest::SetDTMState(LONG state) {
     const HRESULT result = DevicePage::SetDTMState(state);
-    if (state != dsONLINE) End(false);
-    // The line was lost before the output could be let go.
-    else if (m_fixed && m_step == Step::Start && !m_waits)
-        End(true);
+    const bool isOnline = state == dsONLINE;
+    const bool wasLeftFixed = m_fixed && m_step == Step::Start && !m_waits;  // the line was lost
+    if (!isOnline || wasLeftFixed) End(isOnline);
     return result;
 }
 

@@ -221,8 +221,9 @@ std::shared_ptr<Tree> TreeOf(Session& session) {
 
 std::string Pages(Session& session, Words) {
     std::string list;
-    for (const TreePage& page : PagesOf(*TreeOf(session))) list += (list.empty() ? "" : "\n") + page.path;
-    return list;
+    const std::vector<TreePage> pages = PagesOf(*TreeOf(session));
+    for (const TreePage& page : pages) list += page.path + "\n";
+    return list + std::to_string(pages.size()) + " pages";
 }
 
 void ShowPage(Session& session, const std::string& name) {
