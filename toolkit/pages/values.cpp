@@ -132,7 +132,9 @@ void DevicePage::ShowStoredValue(DWORD id) {
 
 void DevicePage::ShowOnlineValue(DWORD id) {
     CComVariant value;
-    if (SUCCEEDED(GetParameterOnlineValue(id, &value))) ShowValue(id, value, false);
+    if (FAILED(GetParameterOnlineValue(id, &value))) return;
+    if (value.vt == VT_EMPTY && !BelongsToDevice(id)) GetParameterValue(id, &value);  // it has no other
+    ShowValue(id, value, false);
 }
 
 // --- One entry --------------------------------------------------------------------------------------------
