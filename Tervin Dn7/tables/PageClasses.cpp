@@ -1,5 +1,6 @@
 #include "Tervin Dn7/pages/CommandPages.h"
 #include "Tervin Dn7/pages/MergedStatus.h"
+#include "Tervin Dn7/pages/RangePage.h"
 #include "Tervin Dn7/tables/Dn7Tables.h"
 #include "Tervin Dn7/tables/Tables.h"
 #include "family/pages/BarPage.h"
@@ -29,6 +30,8 @@ constexpr ControlRow decimalRows[] = {
     If(Always, ValueRow(30, 4308, "temperature_decimal_point", 4314)),
 };
 constexpr PageChanges decimals{.dialog = decimalRows};
+
+constexpr PageChanges range{.create = &OwnClass<RangePage>};
 
 constexpr ControlRow displayUnitRows[] = {
     If(Dn7, ChoiceRow(10, 4663, "varLCD_pressunit", 4662)),
@@ -115,7 +118,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::ident_nennbereich, "6CC52492-8C9D-4E85-8CB1-D07AC6286A9F",
      "ECD2A10E-06D5-42FF-8DC4-BAFC57C1FC1A", "menu_s_ident_ne004", 8},
     {&pages::ident_messbereich, "449E8B48-2538-45EF-82A2-6E7A7557517A",
-     "45C6C7CA-89C8-4464-8EC5-76AEE7894B6F", "menu_s_ident_me005", 9},
+     "45C6C7CA-89C8-4464-8EC5-76AEE7894B6F", "menu_s_ident_me005", 9, &range},
     {&pages::ident_kennlinie_pressure, "27E847E7-BD77-4EE5-9FC9-0B0B8274BC58",
      "266713DC-9D5B-4D70-8F60-2BF34F44C542", "menu_s_ident_ke007_press", 10},
     {&pages::output_table, "3FDA6A06-F8E2-4B03-B5D3-8C13E3D6AB1F",

@@ -194,6 +194,8 @@ protected:
     CComBSTR GetUnitTextByID(DWORD id) const;
     int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
     tables::Variants Variant() const;
+    // The translation file's element with the title, below that of the page.
+    virtual const char16_t* TitleElement() const { return u"/Title"; }
     DataSetView ViewShownValues();                                  // for conditions
     CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;  // null: it is none, or is missing
 

@@ -103,7 +103,7 @@ HRESULT DevicePage::GetPageInfo(PROPPAGEINFO* info) {
             const CComBSTR translated = Translate(TextPath() + what);
             if (translated.Length()) CoTaskMemFree(std::exchange(text, CopyToTaskMemory(translated.View())));
         };
-        replace(info->pszTitle, u"/Title");
+        replace(info->pszTitle, TitleElement());
         replace(info->pszHelpFile, u"/HelpFile");
         return S_OK;
     });
