@@ -63,6 +63,9 @@ TEST_F(CommandPages, TellTheTruthAboutWhatTheDeviceDid) {
         Texts messages;
     };
     const Case cases[] = {
+        {"menu_s_Device_NodeAddress", 4309, "5", 4317, 0, 0, {"6/0501"}, {}},
+        {"menu_s_Device_NodeAddress", 4309, "100", 4317, 0, 0, {}, {}},
+        {"menu_s_Device_NodeAddress", 4309, "x", 4317, 0, 0, {}, {}},
         {"menu_s_Device_request_respose", 4324, "7", 4328, 0, 0, {"59/07"}, {815}},
         {"menu_s_Device_request_respose", 4324, "7", 4328, 59, 5, {"59/07"}, {840}},
         {"menu_s_Device_request_respose", 4324, "300", 4328, 0, 0, {}, {}},
@@ -130,6 +133,16 @@ TEST_F(CommandPages, TrimTheCurrentOutputAndLetItGo) {
     Click(page, 6138);
     EXPECT_EQ(Writes().back(), "66/002741A00000");
     page.object->Show(SW_HIDE);
+    EXPECT_EQ(Writes().back(), kEndOfFixedCurrent);
+}
+
+TEST_F(CommandPages, LetTheCurrentGoWhenTheirWindowIsTakenAway) {
+    Connect();
+    const Page page = OpenOnline("menu_s_transmitter_loop_test");
+    Click(page, 6138);
+    EXPECT_EQ(Writes().back(), "66/002740800000");
+    DestroyWindow(page.window);
+    Release(page);
     EXPECT_EQ(Writes().back(), kEndOfFixedCurrent);
 }
 

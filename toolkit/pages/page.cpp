@@ -91,6 +91,8 @@ HRESULT DevicePage::PrepareToRelease(VARIANT_BOOL* done) {
     *done = VARIANT_FALSE;
     return Guarded([&]() -> HRESULT {
         const CComPtr<IPropertyPage> alive(this);
+        // The window was taken away as it was: pages end what they have begun when they are hidden.
+        if (m_shown) OnShowWindow(false);
         VARIANT_BOOL released = VARIANT_FALSE;
         ActiveX_Release(&released);
         const CComPtr<IUnknown> dtm = std::move(m_dtmObject);
