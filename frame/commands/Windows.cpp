@@ -241,7 +241,7 @@ std::string Page(Session& session, Words words) {
 
 // Numbered, so that the files stand in the order of the tree.
 std::string Pictures(Session& session, Words words) {
-    constexpr DWORD kQuiet = 2000, kLongest = 6000;  // milliseconds, for a page that reads its values
+    constexpr DWORD kQuiet = 3000, kLongest = 8000;  // milliseconds, for a page that reads its values
     const double scale = words.size() > 1 ? ScaleOf(words[1]) : 1;
     const std::filesystem::path folder(words[0]);
     std::filesystem::create_directories(folder);

@@ -31,6 +31,16 @@ TEST_F(ServicePages, ShowEveryBitOfAStatus) {
     EXPECT_THAT(marked(), ElementsAre("Software error", "Terminal module defective"));
 }
 
+// Every answer of the device tells its status, so bits that are not set are known.
+TEST_F(ServicePages, KnowTheStatusThatComesWithEveryAnswer) {
+    constexpr COLORREF kKnown = RGB(0, 0, 0);
+    Connect();
+    const Page page = OpenOnline("menu_s_device_reset");
+    const DrawList drawn = DrawingOf(GetWindow(page.Control(4358), GW_CHILD));
+    EXPECT_EQ(drawn.size(), 8u);
+    for (const DrawItem& item : drawn) EXPECT_EQ(item.colour, kKnown) << ToUtf8(item.text);
+}
+
 TEST_F(ServicePages, OpenTheManualOfTheDeviceInTheUsersLanguage) {
     constexpr UINT kNotOpened = 6873;
     std::vector<std::string> opened;

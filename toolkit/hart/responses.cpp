@@ -29,8 +29,12 @@ void Protocol::StoreResponseCode(const CommandOutcome& outcome) {
 
 void Protocol::StoreStatus(const SqoFDT_HART_Status& status) {
     const CComVariant word(static_cast<USHORT>(status.m_byDeviceStatus << 8 | status.m_byCommandResponse));
-    if (m_spPH) m_spPH->SetParameterValue(CComVariant(common::StatusWord), word);
-    StoreBoth(common::DeviceStatus, CComVariant(status.m_byDeviceStatus));
+    const CComVariant id(common::DeviceStatus), value(status.m_byDeviceStatus);
+    const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
+    if (!parameters) return;
+    parameters->SetParameterValue(CComVariant(common::StatusWord), word);
+    parameters->SetParameterValue(id, value);
+    parameters->OnDevParResponse(VARIANT_TRUE, id, value, nullptr);  // every answer tells it
 }
 
 CComBSTR Protocol::FailureText(const HARTTransactResponseInfo& response) {
