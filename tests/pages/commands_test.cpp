@@ -136,6 +136,16 @@ TEST_F(CommandPages, TrimTheCurrentOutputAndLetItGo) {
     EXPECT_EQ(Writes().back(), kEndOfFixedCurrent);
 }
 
+TEST_F(CommandPages, LetTheCurrentGoBeforeTheFrameDisconnects) {
+    Connect();
+    const Page page = OpenOnline("menu_s_transmitter_loop_test");
+    Click(page, 6138);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    EXPECT_EQ(dtm.dtm->PrepareToReleaseCommunication(&done), S_OK);
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+    EXPECT_EQ(Writes().back(), kEndOfFixedCurrent);
+}
+
 TEST_F(CommandPages, LetTheCurrentGoWhenTheirWindowIsTakenAway) {
     Connect();
     const Page page = OpenOnline("menu_s_transmitter_loop_test");
