@@ -86,6 +86,7 @@ std::vector<Cell> SharedDq7Cells() {
         {"device.sensorType", U8, "1", true},  // relative pressure
         {"device.nominalRange", Packed(12), "-1.0..1.0 BAR", true},
         {"table.size", U8, "64", true},
+        {"decimals.density", U8, "5"},
     });
 }
 

@@ -18,7 +18,6 @@ std::vector<Cell> Cells() {
         {"device.sensorType", U8, "10", true},  // PT100
         {"device.nominalRange", Packed(12), "-50 ... 400 C", true},
         {"display.mainValue", U8, "16"},  // temperature
-        {"decimals.density", U8, "2"},    // in their place those of its temperature
 
         {"temperature.class", U8, "64"},
         {"temperature.unit", Unit, "32"},

@@ -73,7 +73,7 @@ std::vector<Cell> SharedCells() {
         {"decimals.height", U8, "2"},
         {"decimals.volume", U8, "3"},
         {"decimals.weight", U8, "1"},
-        {"decimals.density", U8, "5"},
+        {"decimals.density", U8, "2"},  // a Dv7 has those of its temperature there
 
         // Modules
         {"sensorModule.present", U8, "1", true},
