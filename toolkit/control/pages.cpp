@@ -40,10 +40,12 @@ IPropertyPage* Control::PageAt(int number) const {
 std::vector<CLSID> Control::PageClasses() const {
     std::vector<CLSID> classes;
     for (const pages::PageEntry& entry : m_pageList) {
-        if (entry.position < 0) continue;
-        const auto place = static_cast<size_t>(entry.position);
-        if (place >= classes.size()) classes.resize(place + 1);
-        classes[place] = GuidFromText(entry.classId).value();
+        for (const int position : {entry.position, entry.secondPosition}) {
+            if (position < 0) continue;
+            const auto place = static_cast<size_t>(position);
+            if (place >= classes.size()) classes.resize(place + 1);
+            classes[place] = GuidFromText(entry.classId).value();
+        }
     }
     return classes;
 }
@@ -52,8 +54,8 @@ std::vector<CLSID> Control::PageClasses() const {
 SIZE Control::LargestPage() const {
     SIZE largest{};
     for (const pages::PageEntry& entry : m_pageList) {
-        largest.cx = std::max<LONG>(largest.cx, DialogX(entry.page->width));
-        largest.cy = std::max<LONG>(largest.cy, DialogY(entry.page->height));
+        largest.cx = std::max<LONG>(largest.cx, DialogX(entry.Width()));
+        largest.cy = std::max<LONG>(largest.cy, DialogY(entry.Height()));
     }
     return largest;
 }

@@ -35,6 +35,7 @@ struct PageModel {
 
     std::vector<DWORD> dynamic, cyclic;
     std::vector<pages::ParamRow> params;
+    std::vector<pages::ControlName> names;
     std::vector<pages::ButtonRow> buttons;
     std::vector<pages::ControlRow> rows;
     std::vector<DialogItem> items;

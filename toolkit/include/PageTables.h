@@ -28,9 +28,9 @@ enum class Access : BYTE {
 struct ParamRow {
     struct Details {
         Access access = Access::AsReported;
-        int unit = 0;                // control that shows the unit's text
-        // Control shown and hidden together with the value. What is read in a cycle for a control is read only
-        // while that is there.
+        int unit = 0;  // control that shows the unit's text
+        // Control shown and hidden together with the value. What is read in a cycle for a control is read
+        // only while that is there.
         int label = 0;
         const char* name = nullptr;  // tells a hosted display what the value is for
         bool noIcon = false;         // no status icon; a row without control or of a display never has one
@@ -88,8 +88,10 @@ struct PageDef {
 // What a library has otherwise on a page of the family. A list that is given stands in place of the page's
 // own; an empty row in it, such as FamilyParams, stands for all rows of the page.
 struct PageChanges {
+    int width = 0, height = 0;  // of the dialog, where its rows need another size
     std::span<const ControlRow> dialog;
     std::span<const ParamRow> params;
+    std::span<const ControlName> names = {};  // of controls that only this library has
     std::span<const ButtonRow> buttons;
     std::initializer_list<DWORD> dynamic, cyclic;
     DWORD menu = 0;  // its menu id, where that does not follow from the position
@@ -110,6 +112,10 @@ struct PageEntry {
     // online action, follows from it (DeviceTables::firstPage).
     int position = -1;
     const PageChanges* changes = nullptr;
+    int secondPosition = -1;  // of a page that stands in the list twice
+
+    constexpr int Width() const { return changes && changes->width ? changes->width : page->width; }
+    constexpr int Height() const { return changes && changes->height ? changes->height : page->height; }
 };
 
 }  // namespace pages

@@ -48,8 +48,10 @@ PageModel::PageModel(const DtmProfile& library, const PageEntry& row)
       dynamic(changes.dynamic.size() ? changes.dynamic : page.dynamic),
       cyclic(changes.cyclic.size() ? changes.cyclic : page.cyclic),
       params(RowsOf(page.params, changes.params, [](const ParamRow& each) { return !each.id; })),
+      names(page.names.begin(), page.names.end()),
       buttons(RowsOf(page.buttons, changes.buttons, [](const ButtonRow& each) { return !each.control; })),
       rows(RowsOf(page.dialog, changes.dialog, [](const ControlRow& each) { return !each.count; })) {
+    names.insert(names.end(), changes.names.begin(), changes.names.end());
     const std::string_view control = profile.controlProgId;
     if (progId.find('.') == progId.npos) progId.insert(0, control.substr(0, control.find('.') + 1));
     // The user goes through the page from top to bottom.
@@ -57,8 +59,8 @@ PageModel::PageModel(const DtmProfile& library, const PageEntry& row)
     std::ranges::stable_sort(ordered, {}, [](const ControlRow& each) { return each.items[0].y; });
     for (const ControlRow& each : ordered) items.insert(items.end(), each.items, each.items + each.count);
     dialog = {.id = page.dialogId ? page.dialogId : static_cast<int>(page.script) + 1,
-              .width = page.width,
-              .height = page.height,
+              .width = entry.Width(),
+              .height = entry.Height(),
               .style = kPageStyle,
               .items = items,
               .exStyle = WS_EX_CONTROLPARENT};
@@ -120,7 +122,8 @@ std::vector<std::string> FaultsOf(const DtmProfile& profile, std::span<const Pag
         for (std::string& fault : Check(model).Faults()) faults.push_back(std::move(fault));
         expectNew(classIds, std::string_view(entry.classId), entry, "class id");
         expectNew(dialogs, model.dialog.id, entry, "dialog");
-        if (entry.position >= 0) expectNew(positions, entry.position, entry, "position");
+        for (const int position : {entry.position, entry.secondPosition})
+            if (position >= 0) expectNew(positions, position, entry, "position");
     }
     return faults;
 }

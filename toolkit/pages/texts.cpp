@@ -16,7 +16,7 @@ HRESULT DevicePage::OnLanguageChanged(LCID languageId) {
         }
         if (!m_hWnd || !m_info) return S_OK;
         TranslateParameterControls();
-        for (const pages::ControlName& name : m_model->page.names) TranslateControl(name);
+        for (const pages::ControlName& name : m_model->names) TranslateControl(name);
         for (const Entry& entry : m_entries) {
             SetParameterLabelById(entry.Id());
             SetStatusTooltip(entry);
