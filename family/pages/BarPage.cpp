@@ -22,21 +22,25 @@ void BarPage::UpdatePageControls() {
     SetUpBars();
 }
 
+COLORREF BarPage::ColorOf(DWORD) const {
+    return RGB(0, 0, 255);
+}
+
 // A bar writes its ends like its value, which the first of its rows is for.
 void BarPage::SetUpBars() {
-    constexpr COLORREF kBlue = RGB(0, 0, 255);
     for (const Entry& entry : Entries()) {
         const pages::ParamRow& row = *entry.row;
         const auto display = DisplayIn(row.control);
         if (!display) continue;
-        const int decimals = DecimalsOf(Entries()[GetIndexOfControl(row.control)].Id());
+        const DWORD shown = Entries()[GetIndexOfControl(row.control)].Id();
+        const int decimals = DecimalsOf(shown);
         VARIANT_BOOL done = VARIANT_FALSE;
         const std::string format = decimals < 0 ? row.format : FormatText("%%.%df", decimals);
         display->AddParameter(row.id, ToBstr(row.details.name ? row.details.name : ""),
                               ToBstr(format.c_str()), &done);
         if (const CComQIPtr<IqoFdtBarColors> colors(display); colors) {
-            colors->SetBarColor(kBlue);
-            colors->SetFrameColor(kBlue);
+            colors->SetBarColor(ColorOf(shown));
+            colors->SetFrameColor(ColorOf(shown));
         }
     }
 }

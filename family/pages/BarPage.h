@@ -21,6 +21,8 @@ public:
 protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
     void UpdatePageControls() override;
+    // Of the bar that shows this value.
+    virtual COLORREF ColorOf(DWORD value) const;
 
 private:
     virtual std::span<const BarEnd> Ends() const = 0;

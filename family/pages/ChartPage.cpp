@@ -62,7 +62,7 @@ std::vector<Curve> ChartPage::PresentCurves() const {
     const auto isShown = [&](const Curve& curve) {
         return curve.variants & Variant() &&
                std::ranges::any_of(Model().params, [&](const pages::ParamRow& row) {
-                   return row.id == curve.value && row.control && IsThere(row.control);
+                   return row.id == curve.value && IsThere(row.control);
                });
     };
     std::ranges::copy_if(Curves(), std::back_inserter(curves), isShown);

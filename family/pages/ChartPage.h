@@ -9,7 +9,7 @@
 
 struct Curve {
     const char* name;  // of its graph, axis and grid
-    DWORD value;       // the page has a row that shows it as a number; without that row there is no curve
+    DWORD value;       // the page has a row for it; while its number is not there, the curve is not either
     UINT title;        // text of the axis, before the unit
     COLORREF color;
     DWORD minimum, maximum;  // values of the device from which to which the axis reaches; with rows too

@@ -159,7 +159,10 @@ void LoopTest::End(bool leaving) {
     device.AcknowledgeStatus();
     // The user must know that the output may still hold a current.
     ShowStart(released ? kStartText : kTransactionFailed);
-    if (!released || leaving) return;
+    if (released && !leaving) LeavePage();
+}
+
+void LoopTest::LeavePage() {
     CComPtr<IOnlineParameterizeControl> control;
     if (m_pPageSite)
         m_pPageSite->QueryInterface(Model().profile.controlInterface, reinterpret_cast<void**>(&control));

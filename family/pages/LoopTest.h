@@ -17,6 +17,8 @@ protected:
 
     // The output follows the measured value again. The DTM may be on its way offline.
     virtual bool ReleaseCurrent(const PageCommands& device);
+    // The trim has ended: the control shows its first page.
+    virtual void LeavePage();
 
 private:
     enum class Step { Start, At4, After4, At20, After20 };

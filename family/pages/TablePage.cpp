@@ -33,18 +33,18 @@ void TablePage::UsePoints(LONG count) {
     if (changed) TellSite(PN_SIZE_CHANGED);
 }
 
-int TablePage::Height() const {
+int TablePage::HeightOf(LONG points) const {
     constexpr int kWithoutPoints = 100, kMargin = 16;
-    const DWORD last = ids::varPerc1 + static_cast<DWORD>(m_points) - 1;
+    const DWORD last = ids::varPerc1 + static_cast<DWORD>(points) - 1;
     const auto row = std::ranges::find(Model().params, last, &pages::ParamRow::id);
-    if (m_points <= 0 || row == Model().params.end()) return kWithoutPoints;
+    if (points <= 0 || row == Model().params.end()) return kWithoutPoints;
     const auto field = std::ranges::find(Model().items, row->control, &DialogItem::id);
     return DialogY(field->y) + DialogY(field->height) + kMargin;
 }
 
 HRESULT TablePage::GetPageInfo(PROPPAGEINFO* info) {
     const HRESULT result = DevicePage::GetPageInfo(info);
-    if (SUCCEEDED(result)) info->size.cy = Height();
+    if (SUCCEEDED(result)) info->size.cy = HeightOf(m_points);
     return result;
 }
 

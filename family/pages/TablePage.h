@@ -16,10 +16,11 @@ protected:
     void OnShowWindow(bool shown) override;
     bool OnControlNotice(int control, WORD code) override;
     LONG TransactionOf(DWORD id) const override;
+    // Of the page, in pixels.
+    virtual int HeightOf(LONG points) const;
 
 private:
     void UsePoints(LONG count);
-    int Height() const;
 
     static constexpr DWORD kMostPoints = 64;
 
