@@ -1,0 +1,84 @@
+// Pages that command the device, and its status.
+
+#include "Tervin Dq7 DTM/pages/CurrentTrim.h"
+#include "Tervin Dq7 DTM/tables/PageChanges.h"
+#include "family/pages/Rows.h"
+
+namespace dq7::changes {
+
+using namespace pages;
+using namespace ids;
+
+// clang-format off
+
+// --- Picture of the device
+constexpr ControlRow emptyRows[] = {
+    Row({{"Static", 6154, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
+};
+constexpr PageChanges empty{.dialog = emptyRows};
+
+// --- Mounting position. The mode also takes a value that cannot be chosen, so it is a text.
+constexpr ControlRow Device_LageRows[] = {
+    ExplanationRow(6008, 252, 42),
+    Row({Label(4341, "Lagekorrektur_Modus", 20, 60), ReadOnly(Value(4340, 130, 60))}),
+    ValueRow(80, 4345, "pressureValue", 4344, 4346),
+    ValueRow(100, 4351, "Lagekorrektur_Wert", 4349, 4350),
+    CommandRow(124, 4348, "mth_CorrectLage"),
+};
+constexpr ParamRow Device_LageParams[] = {
+    {Lagekorrektur_Modus, 4340, "", {.access = Access::ReadOnly}},
+    {pressureValue, 4344, "%.3f", {.access = Access::ReadOnly, .unit = 4346}},
+    {Lagekorrektur_Wert, 4349, "%.3f", {.access = Access::ReadOnly, .unit = 4350}},
+    {command_3},
+};
+constexpr ControlName Device_LageNames[] = {
+    {4351, "IDC_STATIC_MENU_S_DEVICE_LAGE_LAGEKORREKTUR_WERT"},
+};
+constexpr PageChanges Device_Lage{
+    .dialog = Device_LageRows, .params = Device_LageParams, .names = Device_LageNames};
+
+// --- Lower and upper end of the sensor. The entered pressure has no status icon.
+constexpr ParamRow Device_untererAbgleichParams[] = {
+    {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
+    {pressureValue, 6013, "%.3f", {.access = Access::ReadOnly, .unit = 6016}},
+    {command_3},
+    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6017}},
+    {drucksollwert_begin_loc, 6014, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
+};
+constexpr PageChanges Device_untererAbgleich{.params = Device_untererAbgleichParams};
+
+constexpr ParamRow Device_obererAbgleichParams[] = {
+    {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
+    {pressureValue, 6023, "%.3f", {.access = Access::ReadOnly, .unit = 6025}},
+    {command_3},
+    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6028}},
+    {drucksollwert_end_loc, 6027, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
+};
+constexpr PageChanges Device_obererAbgleich{.params = Device_obererAbgleichParams};
+
+// --- Trim of the current output
+constexpr PageChanges transmitter_loop_test{.create = &OwnClass<CurrentTrim>};
+
+// --- Self-test, restarts and resets
+constexpr ControlRow device_resetRows[] = {FamilyRows, CommandRow(234, 4362, "mth_selbsttest", 247)};
+constexpr ButtonRow device_resetButtons[] = {{4362, "mth_selbsttest"}, FamilyButtons};
+constexpr PageChanges device_reset{.dialog = device_resetRows, .buttons = device_resetButtons};
+
+// --- Status bits as they are now
+constexpr ParamRow geraetezustandParams[] = {
+    {descriptor_ID, 6090, "%s", {.access = Access::ReadOnly}},
+    {device_specific_status_6, 6093},
+    {device_specific_status_0, 6096},
+    {device_specific_status_1, 6099},
+    {device_specific_status_8, 6102},
+    {command_48},
+};
+constexpr PageChanges geraetezustand{
+    .params = geraetezustandParams,
+    .dynamic = {device_specific_status_6, device_specific_status_0, device_specific_status_1,
+                device_specific_status_8},
+};
+
+// clang-format on
+
+}  // namespace dq7::changes
