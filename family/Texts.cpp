@@ -94,6 +94,7 @@ constexpr ResourceString kTexts[] = {
     {863, "Volume is set to  %s %s.\n\nOK finishes the volume simulation."},
     {864, "Weight is set to  %s %s.\n\nOK finishes the weight simulation."},
     {6873, ""},
+    {927, "Time"},
     {1018, "Height"},
     {1019, "Volume"},
     {1020, "Weight"},
