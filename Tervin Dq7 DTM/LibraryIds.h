@@ -125,6 +125,11 @@ inline constexpr DWORD press_unit_changed = 10116;
 inline constexpr DWORD temp_unit_changed = 10117;
 inline constexpr DWORD DataAccess_DeviceState = 10118;
 
+// --- Known by another number to the other transmitters, or not at all
+inline constexpr DWORD reset_auswahl_druck = 275;
+inline constexpr DWORD upperRange_value_press = 277;
+inline constexpr DWORD lowerRange_value_press = 278;
+
 // --- What the cyclic update reads for a page: a whole command
 inline constexpr DWORD refresh_measured_values = 10004;
 inline constexpr DWORD refresh_pressure_value = 10004;
@@ -164,7 +169,7 @@ inline constexpr DWORD command_134 = 0, command_134_request_data = 0, command_13
     weight_bar_max = 0, staticPressure_bar_min = 0, staticPressure_bar_max = 0, atcTemperature_bar_min = 0,
     atcTemperature_bar_max = 0, height_unit_changed = 0, volume_unit_changed = 0, weight_unit_changed = 0,
     staticPressure_unit_changed = 0, atcTemperatureValue = 0, staticPressureValue = 0,
-    upperRange_value_press = 0, lowerRange_value_press = 0, upperRange_value_hoehe = 0,
+    upperRange_value_hoehe = 0,
     lowerRange_value_hoehe = 0, upperRange_value_volumen = 0, lowerRange_value_volumen = 0,
     upperRange_value_gewicht = 0, lowerRange_value_gewicht = 0, command_175 = 0,
     command_175_request_data = 0, refresh_atc_limits = 0, refresh_static_pressure_limits = 0,

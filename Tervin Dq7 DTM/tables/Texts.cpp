@@ -9,6 +9,12 @@ namespace {
 constexpr ResourceString kTexts[] = {
     {105, "The connected device is not a Kemra Tervin Dq7.\nThe connection will be destroyed."},
 
+    // Device methods
+    {829, "The device..."},
+    {830, "Selftest failed"},
+    {831, "Self test has been performed. "},
+    {832, "Self test is running. Please wait a while."},
+
     // Headings of the documentation
     {907, "Current output"},
     {908, "Characteristic curve"},

@@ -63,10 +63,9 @@ constexpr ParamRow ytParams[] = {
     {pressureValue}, {temperatureValue}, {lowerRange_pressure}, {upperRange_pressure}, {lowerRange_temperature},
     {upperRange_temperature}, {press_unit_changed}, {temp_unit_changed}, {command_3},
 };
-constexpr UINT kPressureTitle = 928, kTemperatureTitle = 929;
 constexpr Curve curves[] = {
-    {"pv", pressureValue, kPressureTitle, kBlue, lowerRange_pressure, upperRange_pressure},
-    {"sv", temperatureValue, kTemperatureTitle, kRed, lowerRange_temperature, upperRange_temperature},
+    {"pv", pressureValue, kPressureText, kBlue, lowerRange_pressure, upperRange_pressure},
+    {"sv", temperatureValue, kTemperatureText, kRed, lowerRange_temperature, upperRange_temperature},
 };
 constexpr PageChanges yt{
     .dialog = ytRows, .params = ytParams, .dynamic = {pressureValue, temperatureValue}, .cyclic = {command_3},
