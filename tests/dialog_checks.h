@@ -2,6 +2,7 @@
 
 // What a user would mind on the pages of a library, a line a fault.
 
+#include <algorithm>
 #include <string>
 #include <vector>
 

@@ -127,7 +127,7 @@ constexpr ParamRow drucksimulationParams[] = {
     Shown(lowerRange_value_press, 6050),
     Shown(upperRange_value_press, 6053),
     Shown(pressureValue, 6056),
-    {command_79_variable_value_Id, 0, "%.3f"},
+    {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
     {xyz_druck_loc, 6059, "%.3f", {.access = Access::CommandInput, .unit = 6060, .noIcon = true}},
     {refresh_measured_values},
 };

@@ -8,6 +8,7 @@
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Communication.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 
 using namespace ids;
 
@@ -16,9 +17,10 @@ void PageCommands::Set(DWORD parameter, const CComVariant& value) const {
 }
 
 void PageCommands::SetShown(DWORD parameter, const CComVariant& value) const {
-    const CComQIPtr<IqoFdtParameterInfo> info(m_dtm);
-    if (info && value.vt != VT_EMPTY)
-        info->PutParameterAttribute(CComVariant(parameter), CComVariant(DWORD{PA_DISPLAY_VALUE}), value);
+    if (value.vt == VT_R4)
+        SetOnlineValueFloat(m_dtm, value.fltVal, parameter);
+    else if (value.vt != VT_EMPTY)
+        SetOnlineValueInt(m_dtm, WholeNumberOf(value), parameter);
 }
 
 CComVariant PageCommands::Shown(DWORD parameter) const {
