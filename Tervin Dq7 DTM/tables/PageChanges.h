@@ -16,6 +16,6 @@ extern const pages::PageChanges pressure_display_2, yt, pressure_pointer, sens_t
 
 // ServicePages.cpp
 extern const pages::PageChanges empty, Device_Lage, Device_untererAbgleich, Device_obererAbgleich,
-    transmitter_loop_test, device_reset, geraetezustand;
+    transmitter_loop_test, device_reset, geraetezustand, fehlerspeicher;
 
 }  // namespace dq7::changes

@@ -82,7 +82,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::geraetezustand, "5DB87A95-55DC-48F3-B742-4FADFBA2567E",
      "FF087507-F246-40F2-9763-C4A4513F5DAF", "Vi20130416zizu.menu_s_geraetez035", 36, &changes::geraetezustand},
     {&pages::fehlerspeicher, "D7266DC9-3577-47E4-AAF2-E6699B7F48C0",
-     "D8A63FC5-7A94-4461-BB9C-EFFD7630A43E", "Vi20130416zizu.menu_s_fehlersp037", 37},
+     "D8A63FC5-7A94-4461-BB9C-EFFD7630A43E", "Vi20130416zizu.menu_s_fehlersp037", 37, &changes::fehlerspeicher},
     {&pages::drucksimulation, "EACE7A5D-422C-44FB-8D41-486B56E63DD0",
      "0CDA9632-3559-4C03-892F-CB818AE41790", "menu_s_drucksim027", 38},
     {&pages::stromsimulation, "BF3E9293-FC3F-4975-A224-CEABF59186A5",

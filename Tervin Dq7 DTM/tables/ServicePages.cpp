@@ -64,7 +64,16 @@ constexpr ControlRow device_resetRows[] = {FamilyRows, CommandRow(234, 4362, "mt
 constexpr ButtonRow device_resetButtons[] = {{4362, "mth_selbsttest"}, FamilyButtons};
 constexpr PageChanges device_reset{.dialog = device_resetRows, .buttons = device_resetButtons};
 
-// --- Status bits as they are now
+// --- Status bits as they are now. Each list is as high as its bits need.
+constexpr ControlRow geraetezustandRows[] = {
+    ValueRow(10, 6091, "descriptor_ID", 6090),
+    Row({Frame(6151, "Diagnosis", 4, 28, 294, 300)}),
+    StatusRow(42, 6094, "device_specific_status_6", 6093, 46),
+    StatusRow(110, 6097, "device_specific_status_0", 6096, 20),
+    StatusRow(152, 6100, "device_specific_status_1", 6099, 62),
+    StatusRow(236, 6103, "device_specific_status_8", 6102, 70),
+    CommandRow(336, 6105, "mth_geraetezustand_quitieren", 262),
+};
 constexpr ParamRow geraetezustandParams[] = {
     {descriptor_ID, 6090, "%s", {.access = Access::ReadOnly}},
     {device_specific_status_6, 6093},
@@ -74,10 +83,22 @@ constexpr ParamRow geraetezustandParams[] = {
     {command_48},
 };
 constexpr PageChanges geraetezustand{
-    .params = geraetezustandParams,
+    .height = 358, .dialog = geraetezustandRows, .params = geraetezustandParams,
     .dynamic = {device_specific_status_6, device_specific_status_0, device_specific_status_1,
                 device_specific_status_8},
 };
+
+// --- Status bits that the device remembers
+constexpr ControlRow fehlerspeicherRows[] = {
+    ValueRow(10, 6107, "Fehler_zeit", 6106, 6108),
+    Row({Frame(6152, "Diagnosis", 4, 28, 294, 300)}),
+    StatusRow(42, 6110, "device_specific_status2_11", 6109, 46),
+    StatusRow(110, 6113, "device_specific_status2_5", 6112, 20),
+    StatusRow(152, 6116, "device_specific_status2_6", 6115, 62),
+    StatusRow(236, 6119, "device_specific_status2_13", 6118, 70),
+    CommandRow(336, 6121, "mth_fehlerspeicher_loeschen", 262),
+};
+constexpr PageChanges fehlerspeicher{.height = 358, .dialog = fehlerspeicherRows};
 
 // clang-format on
 

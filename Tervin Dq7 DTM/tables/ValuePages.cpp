@@ -22,11 +22,11 @@ constexpr ControlRow QualityAndBar(int y, int label, const char* text, int quali
                 Display(kBarDisplay, bar, 28, y + 52, 240, 50)});
 }
 constexpr ControlRow pressure_display_2Rows[] = {
-    ValueGroup(10, 6153, "Pressure", 6082, "pressureValue", 6083),
-    QualityAndBar(10, 4403, "pressurePDQ", 4402, 6085),
-    ValueGroup(130, 6154, "Temperature", 6086, "temperatureValue", 6087),
-    QualityAndBar(130, 4424, "temperaturePDQ", 4423, 6089),
-    Row({Label(4396, "device_status", 20, 250), Display(kStatusDisplay, 4395, 20, 264, 256, 70)}),
+    ValueGroup(6, 6153, "Pressure", 6082, "pressureValue", 6083),
+    QualityAndBar(6, 4403, "pressurePDQ", 4402, 6085),
+    ValueGroup(120, 6154, "Temperature", 6086, "temperatureValue", 6087),
+    QualityAndBar(120, 4424, "temperaturePDQ", 4423, 6089),
+    Row({Label(4396, "device_status", 20, 234), Display(kStatusDisplay, 4395, 20, 247, 256, 70)}),
 };
 constexpr ParamRow pressure_display_2Params[] = {
     {pressureValue, 6083, "%.3f", {.access = Access::ReadOnly, .unit = 6084}},
@@ -50,7 +50,7 @@ constexpr ControlName pressure_display_2Names[] = {
     {4396, "IDC_STATIC_MENU_S_PRESSURE_DISPLAY_2_DEVICE_STATUS"},
 };
 constexpr PageChanges pressure_display_2{
-    .height = 346, .dialog = pressure_display_2Rows, .params = pressure_display_2Params,
+    .height = 320, .dialog = pressure_display_2Rows, .params = pressure_display_2Params,
     .names = pressure_display_2Names,
     .dynamic = {pressureValue, temperatureValue, device_status, pressurePDQ, temperaturePDQ},
     .cyclic = {command_3, command_9_Id},

@@ -1,0 +1,120 @@
+// Pages that this library has otherwise than its successors.
+
+#include "family/ParameterIds.h"
+#include "platform/window/property_page.h"
+#include "tests/dialog_checks.h"
+#include "tests/early/page_fixture.h"
+#include "toolkit/include/DeviceCommand.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class Dq7PageTest : public Dq7Pages {
+protected:
+    Dq7PageTest() { PlatformClock::SetSpeed(100); }
+    ~Dq7PageTest() override { PlatformClock::SetSpeed(1); }
+
+    static LONG Height(const Page& page) {
+        PROPPAGEINFO info{};
+        page.object->GetPageInfo(&info);
+        FreePageInfo(info);
+        return info.size.cy;
+    }
+    // What was sent that changes the device; the status is acknowledged after most commands.
+    std::vector<std::string> Writes() const {
+        std::vector<std::string> writes;
+        for (const std::string& request : requests)
+            for (const char* command :
+                 {"6/",  "36",  "37",  "38",  "40/", "41",   "42",   "52/", "59/",  "66/",
+                  "67/", "68/", "72/", "79/", "82/", "128/", "133/", "149", "169/", "183/"})
+                if (request.starts_with(command)) writes.push_back(request);
+        return writes;
+    }
+};
+
+}  // namespace
+
+TEST(Dq7PageTables, AreSound) {
+    EXPECT_THAT(FaultsOf(dq7::Profile(), dq7::PageClasses()), IsEmpty());
+    EXPECT_THAT(FindMisplacedControls(dq7::Profile(), dq7::PageClasses()), IsEmpty());
+}
+
+// In the unit that stands beside the entry
+TEST_F(Dq7PageTest, CommandTheDevice) {
+    Connect();
+    Command("53 0006");  // psi
+    ASSERT_TRUE(ReadDevice(parameters, ids::command_3));
+    const struct {
+        const char* page;
+        int button, field;
+        const char* entered;
+        std::vector<std::string> writes;
+    } cases[] = {
+        {"menu_s_Device_NodeAddress", 4317, 4309, "5", {"6/0501"}},
+        {"menu_s_Device_NodeAddress", 4317, 4309, "300", {}},
+        {"menu_s_Device_untererAbgleich", 6018, 6014, "0.5", {"82/0001063F000000"}},
+        {"menu_s_Device_obererAbgleich", 6029, 6027, "0.5", {"82/0002063F000000"}},
+        {"menu_s_drucksimulation", 4368, 6059, "0.5", {"79/0001063F000000C0", "79/0000063F000000C0"}},
+        {"menu_s_stromsimulation", 4371, 6066, "12", {"66/002741400000", "40/00000000", "40/00000000"}},
+        {"menu_s_wartungstimer", 6079, 6075, "30", {"169/0035001E"}},
+        {"menu_s_wartungstimer", 6080, 0, "", {"169/0135001E"}},
+        {"menu_s_messbereich_begin", 6148, 0, "", {"37"}},
+        {"menu_s_messbereich_end", 6149, 0, "", {"36"}},
+        {"menu_s_Device_Lage", 4348, 0, "", {"128/0002"}},
+        {"menu_s_Device_Nullpunkt", 4337, 0, "", {"52/00"}},
+        {"menu_s_pressure_pointer", 4475, 0, "", {"133/00"}},
+        {"menu_s_sens_temp_pointer", 4486, 0, "", {"133/01"}},
+        {"menu_s_Squawk", 4377, 0, "", {"72/01", "72/00"}},
+    };
+    for (const auto& each : cases) {
+        const Page page = OpenOnline(each.page);
+        if (each.field) page.Type(each.field, each.entered);
+        requests.clear();
+        Click(page, each.button);
+        EXPECT_EQ(Writes(), each.writes) << each.page;
+        page.object->Show(SW_HIDE);
+    }
+    EXPECT_NE(Stored(ids::Lagekorrektur_Modus), CComVariant(BYTE{2})) << "a download would correct it again";
+}
+
+TEST_F(Dq7PageTest, ProposeThePresentCurrentForASimulation) {
+    constexpr int kMeasured = 6065, kSimulated = 6066;
+    Connect();
+    ASSERT_TRUE(ReadDevice(parameters, ids::command_3));
+    const Page page = OpenOnline("menu_s_stromsimulation");
+    EXPECT_NE(page.Text(kMeasured), "4.000");
+    EXPECT_EQ(page.Text(kSimulated), page.Text(kMeasured));
+}
+
+TEST_F(Dq7PageTest, WriteEachPointOfTheTableThatWasChanged) {
+    constexpr int kPoints = 4113, kX5 = 8196, kX7 = 8198, kX8 = 8199, kY5 = 8708;
+    Connect();
+    Tell("set table.points 7");
+    const Page page = OpenOnline("menu_s_output_table");
+    EXPECT_EQ(page.Text(kPoints), "7");
+    EXPECT_EQ(Height(page), 7 * 20 + 85);
+    EXPECT_TRUE(IsWindowVisible(page.Control(kX7)));
+    EXPECT_FALSE(IsWindowVisible(page.Control(kX8)));
+    page.Type(kX5, "40");
+    page.Type(kY5, "10");
+    page.Type(kX7, "60");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_THAT(page.site->writes, ElementsAre("138/5 352", "138/7 354", "138/5 416"));
+}
+
+// As many decimals as the device tells are shown and taken. While it has told none, those of the data set
+// hold.
+TEST_F(Dq7PageTest, KeepTheDecimalsOfAPressure) {
+    constexpr int kUpperRange = 4091;
+    Configure();
+    Store(ids::process_decimal_point, CComVariant(BYTE{5}));
+    const Page page = Open("menu_s_ident_messbereich");
+    EXPECT_EQ(page.Text(kUpperRange), "1.00000");
+    page.Type(kUpperRange, "0.12345");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(Stored(ids::upperRange_value), CComVariant(0.12345F));
+    GoOnline();
+    EXPECT_EQ(Open("menu_s_ident_messbereich", true).Text(kUpperRange), "0.12345");
+}
