@@ -125,6 +125,15 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, co
         content.usable |= isWhole ? !isAllBytes || isAlone : parameter == id;
     }
     if (!only.empty()) content.usable = content.values.size() == only.size();
+    // Pages show a value with its unit as soon as they hear of it, so units come first.
+    const auto isUnitOf = [&](DWORD unit, DWORD parameter) {
+        const auto* measured = Device().Find(parameter);
+        return measured && measured->row->details.unit.number == unit;
+    };
+    std::ranges::stable_partition(content.values, [&](const auto& each) {
+        return std::ranges::any_of(content.values,
+                                   [&](const auto& other) { return isUnitOf(each.first, other.first); });
+    });
     return content;
 }
 
