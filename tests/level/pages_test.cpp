@@ -36,11 +36,11 @@ TEST_F(OwnPages, OfferOnlyWhatTheDeviceMeasuresAndWhatItShows) {
     Store(kFirstLine, CComVariant(kPressureValue));
     const Page page = Open("menu_s_ident_darstellung");
     EXPECT_THAT(Choices(page, kLine),
-                ElementsAre("Pressure", "Current in %", "Current in mA", "Sensor Temperature", "Device ID",
-                            "HART-TAG", "HART-Descriptor", "<empty>"));
+                ElementsAre("Pressure", "Current in %", "Current in mA", "Sensor temperature", "Device ID",
+                            "HART tag", "HART descriptor", "<empty>"));
     Store(kFirstLine, CComVariant(kFillHeight));
     EXPECT_EQ(page.Text(kLine), "Fill height");
-    page.Pick(kLine, "HART-TAG");
+    page.Pick(kLine, "HART tag");
     EXPECT_THAT(Choices(page, kLine), Contains("Fill height")) << "until another one is applied";
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_EQ(Stored(kFirstLine), CComVariant(BYTE{6}));
