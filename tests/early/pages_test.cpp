@@ -4,6 +4,7 @@
 #include "platform/window/property_page.h"
 #include "tests/dialog_checks.h"
 #include "tests/early/page_fixture.h"
+#include "tests/toolkit/fixtures/TranslationChecks.h"
 #include "toolkit/include/DeviceCommand.h"
 
 using testing::ElementsAre;
@@ -39,6 +40,12 @@ protected:
 TEST(Dq7PageTables, AreSound) {
     EXPECT_THAT(FaultsOf(dq7::Profile(), dq7::PageClasses()), IsEmpty());
     EXPECT_THAT(FindMisplacedControls(dq7::Profile(), dq7::PageClasses()), IsEmpty());
+}
+
+TEST_F(Dq7PageTest, AreTranslated) {
+    const TranslationFile file(LIBRARY_FOLDER "/TervinDq7_Translation.xml");
+    EXPECT_THAT(FindUntranslatedPages(file, dq7::Profile(), dq7::PageClasses()), IsEmpty());
+    EXPECT_THAT(FindUntranslatedChoices(file, dq7::Description()), IsEmpty());
 }
 
 // In the unit that stands beside the entry
@@ -77,6 +84,12 @@ TEST_F(Dq7PageTest, CommandTheDevice) {
         page.object->Show(SW_HIDE);
     }
     EXPECT_NE(Stored(ids::Lagekorrektur_Modus), CComVariant(BYTE{2})) << "a download would correct it again";
+}
+
+TEST_F(Dq7PageTest, ShowTheUnitThatCameWithTheValue) {
+    constexpr int kErrorTimeUnit = 6108;
+    Connect();
+    EXPECT_EQ(OpenOnline("menu_s_fehlerspeicher").Text(kErrorTimeUnit), "hr");
 }
 
 TEST_F(Dq7PageTest, ProposeThePresentCurrentForASimulation) {
