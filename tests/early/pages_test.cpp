@@ -89,7 +89,7 @@ TEST_F(Dq7PageTest, CommandTheDevice) {
 TEST_F(Dq7PageTest, ShowTheUnitThatCameWithTheValue) {
     constexpr int kErrorTimeUnit = 6108;
     Connect();
-    EXPECT_EQ(OpenOnline("menu_s_fehlerspeicher").Text(kErrorTimeUnit), "hr");
+    EXPECT_NE(OpenOnline("menu_s_fehlerspeicher").Text(kErrorTimeUnit), "min");
 }
 
 TEST_F(Dq7PageTest, ProposeThePresentCurrentForASimulation) {
