@@ -50,8 +50,8 @@ constexpr ControlName pressure_display_2Names[] = {
     {4396, "IDC_STATIC_MENU_S_PRESSURE_DISPLAY_2_DEVICE_STATUS"},
 };
 constexpr PageChanges pressure_display_2{
-    .height = 320, .dialog = pressure_display_2Rows, .params = pressure_display_2Params,
-    .names = pressure_display_2Names,
+    .title = "Measured values", .height = 320, .dialog = pressure_display_2Rows,
+    .params = pressure_display_2Params, .names = pressure_display_2Names,
     .dynamic = {pressureValue, temperatureValue, device_status, pressurePDQ, temperaturePDQ},
     .cyclic = {command_3, command_9_Id},
     .create = &OwnClass<MeasuredValues>,
@@ -60,8 +60,8 @@ constexpr PageChanges pressure_display_2{
 // --- Curves of both
 constexpr ControlRow ytRows[] = {Row({Display(kChart, 6128, 7, 6, 386, 304)})};
 constexpr ParamRow ytParams[] = {
-    {pressureValue}, {temperatureValue}, {lowerRange_pressure}, {upperRange_pressure}, {lowerRange_temperature},
-    {upperRange_temperature}, {press_unit_changed}, {temp_unit_changed}, {command_3},
+    {pressureValue}, {temperatureValue}, {lowerRange_pressure}, {upperRange_pressure},
+    {lowerRange_temperature}, {upperRange_temperature}, {press_unit_changed}, {temp_unit_changed}, {command_3},
 };
 constexpr Curve curves[] = {
     {"pv", pressureValue, kPressureText, kBlue, lowerRange_pressure, upperRange_pressure},

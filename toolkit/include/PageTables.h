@@ -88,6 +88,7 @@ struct PageDef {
 // What a library has otherwise on a page of the family. A list that is given stands in place of the page's
 // own; an empty row in it, such as FamilyParams, stands for all rows of the page.
 struct PageChanges {
+    const char* title = nullptr;
     int width = 0, height = 0;  // of the dialog, where its rows need another size
     std::span<const ControlRow> dialog;
     std::span<const ParamRow> params;
@@ -114,6 +115,7 @@ struct PageEntry {
     const PageChanges* changes = nullptr;
     int secondPosition = -1;  // of a page that stands in the list twice
 
+    constexpr const char* Title() const { return changes && changes->title ? changes->title : page->title; }
     constexpr int Width() const { return changes && changes->width ? changes->width : page->width; }
     constexpr int Height() const { return changes && changes->height ? changes->height : page->height; }
 };

@@ -36,7 +36,7 @@ LibraryPages::LibraryPages(const DtmProfile& profile, std::span<const pages::Pag
         const PageModel& model = m_models.emplace_back(profile, entry);
         const pages::PageDef& page = model.page;
         m_dialogs.push_back(model.dialog);
-        m_texts.push_back({page.titleId, page.title});
+        m_texts.push_back({page.titleId, entry.Title()});
         m_texts.push_back({page.titleId + 1, model.helpText});
         m_texts.push_back({page.titleId + 2, model.documentationText});
         CComClassFactory& factory = m_factories.emplace_back(
