@@ -7,6 +7,7 @@
 
 class PointTable : public TablePage {
     int HeightOf(LONG points) const override;
+    void UpdatePageControls() override;
 };
 
 namespace dq7 {
