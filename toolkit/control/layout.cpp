@@ -36,6 +36,11 @@ LRESULT Control::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
                       WS_EX_CONTROLPARENT);
     m_tree.CreateIn(m_splitter.m_hWnd, ThisModule().Instance());
     m_area.CreateIn(m_splitter.m_hWnd, IDC_PAGE_CONTAINER, WS_EX_CLIENTEDGE);
+    if (!Tables().pagesInTabOrder) {
+        for (const HWND window : {m_splitter.m_hWnd, m_area.m_hWnd, m_area.Container()})
+            SetWindowLongA(window, GWL_EXSTYLE,
+                           GetWindowLongA(window, GWL_EXSTYLE) & ~LONG{WS_EX_CONTROLPARENT});
+    }
     m_area.onResized = [this] {
         const CComQIPtr<IDevicePage> page(PageAt(m_shownPage));
         if (page) page->ResizePage();

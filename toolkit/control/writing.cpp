@@ -113,6 +113,7 @@ void Control::ReadFollowUps(const std::vector<Change>& changes) {
 
 // Pages show the unit's name beside the values that are measured in it, and read these again.
 void Control::AnnounceUnits(const std::vector<Change>& changes) {
+    if (!Tables().pagesFollowUnits) return;
     for (const Change& change : changes) {
         const auto isUnit = [&](const Relation& relation) {
             return relation.kind == UnitChange && relation.source == static_cast<DWORD>(change.parameter);

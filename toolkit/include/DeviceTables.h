@@ -545,6 +545,8 @@ struct DeviceTables {
     bool itemAnswersFromWorker;   // else from the DTM thread
     bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
     bool numbersMustBeComplete;   // "12abc" is no number
+    bool pagesFollowUnits;        // a picked unit shows on all pages and takes the stored numbers along
+    bool pagesInTabOrder;         // of the frame, else keys reach them only through the control
     std::initializer_list<BYTE> repeatingPages;  // read their values again at each showing
 };
 

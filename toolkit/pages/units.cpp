@@ -3,6 +3,8 @@
 // Each entry knows the unit whose name stands beside its number. A unit that is picked offline is shown at
 // once on all pages, before it is stored; when it is stored, or sent to the device, the numbers measured in
 // it are converted. What a person has typed stays as typed, with its unit, until it is applied.
+//
+// Where pages do not follow a picked unit, it only gets another name offline: all numbers keep their digits.
 
 #include <algorithm>
 
@@ -62,10 +64,12 @@ std::vector<DWORD> DevicePage::MeasuredIn(DWORD unitId) const {
 }
 
 bool DevicePage::Convert(DWORD id, LONG from, LONG to, CComVariant* value) const {
-    return ConvertMeasuredValue(Tables(), id, from, to, value);
+    const bool keepsDigits = !m_onlineMode && !Tables().pagesFollowUnits;
+    return keepsDigits || ConvertMeasuredValue(Tables(), id, from, to, value);
 }
 
 void DevicePage::ConvertMeasured(DWORD unitId, LONG from, LONG to) {
+    if (!m_onlineMode && !Tables().pagesFollowUnits) return;
     const CComPtr<IqoFdtParameterInfo> info(m_info);
     ConvertMeasuredValues(Tables(), info, unitId, from, to, m_onlineMode ? PA_DISPLAY_VALUE : PA_VALUE);
 }
@@ -73,6 +77,7 @@ void DevicePage::ConvertMeasured(DWORD unitId, LONG from, LONG to) {
 // --- Notices ----------------------------------------------------------------------------------------------
 
 void DevicePage::SendUnitPreview(const Entry& entry) {
+    if (!Tables().pagesFollowUnits) return;
     CComVariant picked, record;
     const CComVariant relations = GetAttribute(entry.Id(), PA_RELATIONS);
     if (relations.vt != VT_BSTR || MeasuredIn(entry.Id()).empty() ||
