@@ -32,10 +32,13 @@ private:
             const auto [min, max] = details.limits;
             const bool limited = min != 0 || max != 0;
             const std::string start = details.start.text ? details.start.text : "";
-            m_dictionary.AddStringParam(std::move(info),
-                                        {limited ? std::to_string(static_cast<DWORD>(min)) : "",
-                                         limited ? std::to_string(static_cast<DWORD>(max)) : "", start,
-                                         details.value ? details.value : start});
+            const ParamDictionary::Texts texts{limited ? std::to_string(static_cast<DWORD>(min)) : "",
+                                               limited ? std::to_string(static_cast<DWORD>(max)) : "", start,
+                                               details.value ? details.value : start};
+            if (details.structure)
+                m_dictionary.AddTransactionGroupParam(std::move(info), texts);
+            else
+                m_dictionary.AddStringParam(std::move(info), texts);
         } else {
             const double start = details.start.number + (parameter.id - row.id) * details.step;
             m_dictionary.AddNumericParam(std::move(info),

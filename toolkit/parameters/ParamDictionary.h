@@ -25,6 +25,8 @@ public:
     // PS_INVALID for numbers that do not, or that break the limits. An id that is there already keeps its
     // first definition. An address given as VT_I4 becomes VT_UI4; -1 means none.
     void AddStringParam(ParInfo info, Texts values);
+    // A byte array whose fields the type information describes: their first values stand in the value.
+    void AddTransactionGroupParam(ParInfo info, Texts values);
     void AddNumericParam(ParInfo info, const Numbers& values);
     void AddEnumParam(ParInfo info, DWORD defaultValue, DWORD value);
 

@@ -3,6 +3,7 @@
 #include "toolkit/parameters/ParamDictionary.h"
 
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/StructuredValue.h"
 
 namespace {
 
@@ -78,6 +79,21 @@ void ConvertOrKeep(SharedValue* value, VARTYPE type) {
     if (SUCCEEDED(converted.ChangeType(type, value->Get()))) *value = std::move(converted);
 }
 
+// A fixed length in bytes whose first values are too short: so many zeros.
+void FillWithZeros(ParamDictionary::Texts* values) {
+    if (values->min != values->max) return;
+    const std::size_t digits = 2 * std::size_t{ReadNumber<WORD>(values->min)};
+    if (values->value.size() < digits || values->defaultValue.size() < digits)
+        values->value = values->defaultValue = std::string(digits, '0');
+}
+
+void ConvertTexts(ParInfo* info, const ParamDictionary::Texts& values) {
+    if (!ValidateParamDefinition(info, values))
+        info->m_dwStatus |= PS_LOCKED;
+    else if (info->m_vtDataType & VT_ARRAY)
+        ResizeToMinimum(info);
+}
+
 CComBSTR LoadName(DWORD resource) {
     char name[256];
     LoadStringA(ThisModule().Instance(), resource, name, sizeof name);
@@ -87,16 +103,20 @@ CComBSTR LoadName(DWORD resource) {
 }  // namespace
 
 void ParamDictionary::AddStringParam(ParInfo info, Texts values) {
-    // A fixed length in bytes whose first values are too short: so many zeros.
-    if (info.m_vAddress->vt != VT_BSTR && values.min == values.max) {
-        const std::size_t digits = 2 * std::size_t{ReadNumber<WORD>(values.min)};
-        if (values.value.size() < digits || values.defaultValue.size() < digits)
-            values.value = values.defaultValue = std::string(digits, '0');
-    }
-    if (!ValidateParamDefinition(&info, values))
-        info.m_dwStatus |= PS_LOCKED;
-    else if (info.m_vtDataType & VT_ARRAY)
-        ResizeToMinimum(&info);
+    if (info.m_vAddress->vt != VT_BSTR) FillWithZeros(&values);
+    ConvertTexts(&info, values);
+    Add(std::move(info));
+}
+
+void ParamDictionary::AddTransactionGroupParam(ParInfo info, Texts values) {
+    FillWithZeros(&values);
+    ConvertTexts(&info, values);
+    CComVariant value;
+    const CComVariant& structure = info.m_vTypeInformation;
+    if (info.m_vtDataType & VT_ARRAY && structure.vt == VT_BSTR &&
+        InitStructuredParameterValue(*info.m_vValue.Get(), structure.bstrVal, &value) == S_OK &&
+        value.vt != VT_EMPTY)
+        info.m_vValue = std::move(value);
     Add(std::move(info));
 }
 

@@ -1,7 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/parameters/ParamDictionary.h"
+#include "toolkit/values/qoFDT_DeviceBytes.h"
 
 namespace {
 
@@ -121,6 +123,58 @@ TEST(ParamDictionary, ReportsAddressThatIsNone) {
     EXPECT_EQ(stored->m_vAddress->vt, VT_EMPTY);
     EXPECT_EQ(stored->m_bsStrId.View(), u"Device");
     EXPECT_EQ(ViewOf(stored->m_vDisplayValue->bstrVal), u"abc");
+}
+
+TEST(ParamDictionary, GivesTheFieldsOfATransactionGroupTheirFirstValues) {
+    CoInitialize(nullptr);  // for the XML text
+    const ScopeExit end([] { CoUninitialize(); });
+    struct Case {
+        const char* start;
+        const char* fields;
+        const char* value;
+    };
+    const Case cases[] = {
+        {"AA0000", R"(<Simple bitPosition="8" bitLength="16" type="VT_UI2" initialValue="4660"/>)", "AA3412"},
+        {"0F", R"(<Part><Simple bitPosition="4" bitLength="4" type="VT_UI1" initialValue="3"/></Part>)",
+         "3F"},
+        // A later one counts
+        {"00", R"(<Simple bitPosition="0" bitLength="8" type="VT_UI1" initialValue="9"/>
+                  <Simple bitPosition="0" bitLength="4" type="VT_UI1" initialValue="5"/>)",
+         "05"},
+        // Left out: incomplete, no number, too wide for the field, beyond the end
+        {"11", R"(<Simple bitPosition="0" bitLength="8" initialValue="9"/>
+                  <Simple bitPosition="0" bitLength="8" type="VT_UI1" initialValue="x"/>
+                  <Simple bitPosition="0" bitLength="3" type="VT_UI2" initialValue="1"/>
+                  <Simple bitPosition="4" bitLength="8" type="VT_UI1" initialValue="255"/>
+                  <Simple bitPosition="7" bitLength="1" type="VT_UI1" initialValue="1"/>)",
+         "91"},
+        {"11", R"(<Simple bitPosition="0" bitLength="0" type="VT_UI1" initialValue="1"/>
+                  <Simple bitPosition="0" bitLength="8" type="VT_UI1" initialValue="9"/>)",
+         "11"},
+        {"22", "", "22"},
+        {"22", "<Simple", "22"},
+    };
+    for (const Case& each : cases) {
+        ParamDictionary dictionary;
+        ParInfo info = Column(1, u"Group", VT_ARRAY | VT_UI1);
+        info.m_vAddress = CComVariant(u"");
+        const std::string structure = *each.fields ? "<G>" + std::string(each.fields) + "</G>" : "";
+        info.m_vTypeInformation = CComVariant(structure.c_str());
+        const std::string length = std::to_string(std::string_view(each.start).size() / 2);
+        dictionary.AddTransactionGroupParam(info, {length, length, each.start, each.start});
+        CComBSTR value;
+        ByteArrayToHexString(dictionary.Parameters().Find(1)->m_vValue.Get(), &value, false);
+        EXPECT_EQ(ToUtf8(value.View()), each.value) << each.fields;
+    }
+
+    // A fixed length is filled with zeros, unlike that of the device's other texts.
+    ParamDictionary dictionary;
+    ParInfo info = Column(1, u"Group", VT_ARRAY | VT_UI1);
+    info.m_vAddress = CComVariant(u"");
+    dictionary.AddTransactionGroupParam(info, {"4", "4", "01", "01"});
+    CComBSTR value;
+    ByteArrayToHexString(dictionary.Parameters().Find(1)->m_vDefaultValue.Get(), &value, false);
+    EXPECT_EQ(value.View(), u"00000000");
 }
 
 TEST(ParamDictionary, TextLimits) {
