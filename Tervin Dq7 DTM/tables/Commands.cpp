@@ -117,6 +117,8 @@ constexpr Command kCommands[] = {
     {173, Read, 10046, 12, {.request = 10058, .dataBytes = 13}, {{1, 12, {256}}, {1, 6, {261}}, {6, 6, {262}}},
      {{"00", {256}},
       {"01", {261}}}},
+    // Sensor type, and the nominal range, which not every device tells
+    {174, Read, 10047, 10, {.dataBytes = 13}, {{0, 1, {263}}, {1, 12, {897}}}},
 };
 // clang-format on
 

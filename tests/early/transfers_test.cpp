@@ -175,3 +175,13 @@ TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
     dtm.As<IDtmParameter>()->GetParameters(CComBSTR(u""), &document);
     EXPECT_THAT(ToUtf8(document.View()), HasSubstr("allDataLoaded"));
 }
+
+// Not every device tells its nominal range; an answer that breaks off before is a difference.
+TEST_F(Dq7Transfers, CompareWhatEveryDeviceTells) {
+    Connect();
+    Tell("short 174 10");
+    ASSERT_TRUE(Upload());
+    EXPECT_TRUE(IsEqual());
+    Tell("short 174 9");
+    EXPECT_FALSE(IsEqual());
+}

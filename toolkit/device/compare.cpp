@@ -91,6 +91,9 @@ bool TableDevice::CompareCommandResponse(const Command& command, const VARIANT& 
             return row.parameter == id && row.on & variant;
         };
         if (isCommand || std::ranges::any_of(Tables().notCompared, isLeftOut)) return true;
+        // The answer ends with the command's own bytes; not every device tells what lies behind them.
+        const DeviceDescription::Address& address = Device().AddressOf(id, tables::Read, variant);
+        if (address.BitOffset() + address.BitLength() > 8 * data.size()) return true;
         CComVariant value;
         return HartProtocol().GetResponseValue(id, tables::Read, data, &value) && EqualsDataSet(id, value);
     });
