@@ -73,6 +73,8 @@ const tables::DeviceTables& Tables() {
         .itemAnswersFromWorker = false,
         .floatsFollowEveryWrite = true,
         .numbersMustBeComplete = false,
+        .pagesFollowUnits = false,
+        .pagesInTabOrder = false,
         .repeatingPages = {14, 34, 35, 36, 37, 38, 39},
     };
     return all;
