@@ -77,7 +77,7 @@ const DeviceTable& Dn7() {
     const Selector output = {{1}, "pressure"};
     const std::vector<Selector> all = {output, {{4}, "temperature"}};
     static const DeviceTable table = {
-        .cells = Joined(SharedCells(), Cells(), Characteristic(32)),
+        .cells = Joined(WithSharedCells(Cells()), Characteristic(32)),
         .commands = Joined(Commands(), CharacteristicCommands(32), OutputCommands(output, all),
                            SharedCommands({.ranged = {output},
                                            .all = all,

@@ -1,7 +1,5 @@
 // The Dq7 in its two kinds: the same electronics measure a level, or a pressure only.
 
-#include <algorithm>
-
 #include "frame/transmitters/Actions.h"
 #include "frame/transmitters/Units.h"
 #include "frame/transmitters/tables/Tables.h"
@@ -188,13 +186,7 @@ std::vector<Command> Dq7Commands(const std::vector<Selector>& all) {
 // clang-format on
 
 std::vector<Cell> Dq7Cells(const std::vector<Cell>& own) {
-    std::vector<Cell> cells = Joined(SharedDq7Cells(), own);
-    const std::vector<Cell> ours = cells;
-    for (const Cell& shared : SharedCells()) {
-        const auto isSame = [&](const Cell& cell) { return cell.name == shared.name; };
-        if (std::none_of(ours.begin(), ours.end(), isSame)) cells.push_back(shared);
-    }
-    return cells;
+    return WithSharedCells(Joined(SharedDq7Cells(), own));
 }
 
 const DeviceTable& Dq7Level() {

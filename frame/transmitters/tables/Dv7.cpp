@@ -53,7 +53,7 @@ std::vector<Command> Commands() {
 const DeviceTable& Dv7() {
     const Selector output = {{10}, "temperature"};
     static const DeviceTable table = {
-        .cells = Joined(SharedCells(), Cells()),
+        .cells = WithSharedCells(Cells()),
         .commands = Joined(Commands(), OutputCommands(output, {output}),
                            SharedCommands({.ranged = {output},
                                            .all = {output},

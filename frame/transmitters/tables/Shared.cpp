@@ -1,12 +1,14 @@
 // What the transmitters have in common.
 
+#include <algorithm>
+
 #include "frame/transmitters/Actions.h"
 #include "frame/transmitters/tables/Tables.h"
 
 namespace transmitters {
 
 // clang-format off
-std::vector<Cell> SharedCells() {
+static std::vector<Cell> SharedCells() {
     return {
         // Identity
         {"device.requestPreambles", U8, "5"},
@@ -101,6 +103,14 @@ std::vector<Cell> SharedCells() {
         {"absent.value", Real, "nan"},
         {"absent.status", U8, "48"},
     };
+}
+
+std::vector<Cell> WithSharedCells(std::vector<Cell> own) {
+    std::vector<Cell> shared = SharedCells();
+    std::erase_if(shared, [&](const Cell& cell) {
+        return std::any_of(own.begin(), own.end(), [&](const Cell& mine) { return mine.name == cell.name; });
+    });
+    return Joined(std::move(own), shared);
 }
 
 std::vector<Command> SharedCommands(const Variables& variables) {

@@ -12,8 +12,8 @@ const DeviceTable& Dq7Level();     // level transmitter on a tank of 6 m
 const DeviceTable& Dq7Pressure();  // the same device as a pressure transmitter, -1 to 1 bar
 const DeviceTable& Dq7();          // its predecessor, -1 to 1 bar
 
-// What all are made of.
-std::vector<Cell> SharedCells();
+// What all are made of. A device's own cells take the place of shared ones.
+std::vector<Cell> WithSharedCells(std::vector<Cell> own);
 
 struct Variables {
     std::vector<Selector> ranged;     // those that can drive the loop; the first does so at the factory
@@ -33,7 +33,7 @@ std::vector<Cell> Characteristic(BYTE points);
 std::vector<Command> CharacteristicCommands(BYTE points);
 std::vector<Selector> PointSelectors(BYTE points);
 
-// The electronics of all Dq7. Own cells take the place of shared ones.
+// The electronics of all Dq7
 std::vector<Cell> Dq7Cells(const std::vector<Cell>& own);
 std::vector<Command> Dq7Commands(const std::vector<Selector>& all);
 extern const std::vector<Field> kDq7DisplayUnits;
