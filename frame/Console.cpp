@@ -114,6 +114,7 @@ std::optional<std::string> Console::Read(const std::string& prompt, bool command
     for (bool again = true; again;) {
         int length = 0;
         m_discards = false;
+        el_set(m_editor, EL_PREP_TERM, 1);  // before the prompt invites to type
         const char* text = el_gets(m_editor, &length);
         again = m_discards;
         if (text && length > 0) line = std::string(text, static_cast<size_t>(length));
