@@ -173,7 +173,7 @@ void MethodRun::RunConfirmed() {
     if (done && details.restarts) done = WaitForRestart();
     if (done && m_row.doneText) Show(m_row.doneText);
     if (!done) Fail();
-    if (!done && details.readsAnyway) isFresh = ReadAll(m_row.reads);
+    if (!done && details.readsAnyway) ReadAll(m_row.reads);
     if (!isFresh) Show(kTransactionFailedText);
 }
 
