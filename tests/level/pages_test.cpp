@@ -1,8 +1,6 @@
 // Pages that only this library has so.
 
-#include "Tervin Dq7 Level/interfaces.h"
-#include "tests/level/device_fixture.h"
-#include "tests/toolkit/fixtures/PagesOf.h"
+#include "tests/level/page_fixture.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -10,10 +8,8 @@ using testing::Not;
 
 namespace {
 
-class OwnPages : public PagesOf<LevelTest, IOnlineParameterize> {
+class OwnPages : public LevelPageTest {
 protected:
-    OwnPages() : PagesOf(level::PageClasses()) {}
-
     static std::vector<std::string> Choices(const Page& page, int control) {
         const HWND list = page.Control(control);
         std::vector<std::string> texts;
