@@ -1,6 +1,8 @@
 // Pages that only this library has so.
 
+#include "platform/window/property_page.h"
 #include "tests/level/page_fixture.h"
+#include "toolkit/device/DeviceRules.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -10,6 +12,25 @@ namespace {
 
 class OwnPages : public LevelPageTest {
 protected:
+    // What the tree shows: pages with the same title would have one place.
+    std::set<std::string> OfferedTitles(bool online) {
+        const DeviceDescription& device = level::Description();
+        std::set<std::string> titles;
+        for (const pages::PageEntry& entry : level::PageClasses()) {
+            const tables::PageNumber number(static_cast<DWORD>(entry.position));
+            if (entry.position < 0 || !IsMenuAvailableForDeviceType(device.Tables(), number,
+                                                                    ViewDataSet(device, parameters), online))
+                continue;
+            const Page page = Open(entry.page->word, online);
+            PROPPAGEINFO info{};
+            page.object->GetPageInfo(&info);
+            titles.insert(ToUtf8(info.pszTitle));
+            FreePageInfo(info);
+            Release(page);
+        }
+        return titles;
+    }
+
     static std::vector<std::string> Choices(const Page& page, int control) {
         const HWND list = page.Control(control);
         std::vector<std::string> texts;
@@ -22,7 +43,20 @@ protected:
     }
 };
 
+class OfferedPages : public OwnPages, public testing::WithParamInterface<std::tuple<int, size_t, size_t>> {};
+INSTANTIATE_TEST_SUITE_P(, OfferedPages, testing::Values(std::tuple(0, 51, 26), std::tuple(1, 43, 23)));
+
 }  // namespace
+
+TEST_P(OfferedPages, AreThoseOfTheDevice) {
+    const auto [device, online, offline] = GetParam();
+    Connect(device);
+    Tell("set device.atcCompensation 1");
+    Tell("set device.sensorType 3");
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(OfferedTitles(true).size(), online);
+    EXPECT_EQ(OfferedTitles(false).size(), offline);
+}
 
 TEST_F(OwnPages, OfferOnlyWhatTheDeviceMeasuresAndWhatItShows) {
     constexpr DWORD kFirstLine = 226;
