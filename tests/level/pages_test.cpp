@@ -58,6 +58,19 @@ TEST_P(OfferedPages, AreThoseOfTheDevice) {
     EXPECT_EQ(OfferedTitles(false).size(), offline);
 }
 
+// Without static pressure nothing stands between pressure and temperature.
+TEST_F(OwnPages, CloseUpWhereARowIsMissing) {
+    Configure();
+    const Page page = Open("menu_s_ident_messung");
+    const auto top = [&](int control) {
+        RECT place{};
+        GetWindowRect(page.Control(control), &place);
+        return place.top;
+    };
+    constexpr int kDensity = 4075, kPressure = 4061, kTemperature = 4065;
+    EXPECT_NEAR(top(kTemperature) - top(kPressure), top(kPressure) - top(kDensity), 1);
+}
+
 TEST_F(OwnPages, OfferOnlyWhatTheDeviceMeasuresAndWhatItShows) {
     constexpr DWORD kFirstLine = 226;
     constexpr int kLine = 4235;

@@ -58,8 +58,13 @@ void DevicePage::PlaceRows() {
             for (const DialogItem& item : ItemsOf(row)) leftOut.push_back(item.id);
     }
     if (places.empty()) return;
+    // No gap is left among them.
+    const auto isAbove = [](const DialogItem* a, const DialogItem* b) {
+        return std::pair(a->y, a->x) < std::pair(b->y, b->x);
+    };
+    while (places.size() > present.size()) places.erase(std::ranges::max_element(places, isAbove));
 
-    for (size_t i = 0; i < std::min(present.size(), places.size()); ++i) {
+    for (size_t i = 0; i < places.size(); ++i) {
         const DialogItem &from = present[i]->items[0], &to = *places[i];
         for (const DialogItem& item : ItemsOf(*present[i])) {
             SetWindowPos(Control(item.id), nullptr, DialogX(item.x + to.x - from.x),
