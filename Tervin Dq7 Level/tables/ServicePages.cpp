@@ -1,5 +1,6 @@
 // Pages that command the device, and its status.
 
+#include "Tervin Dq7 Level/pages/MountingPosition.h"
 #include "Tervin Dq7 Level/tables/PageChanges.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/pages/ManualPage.h"
@@ -37,7 +38,8 @@ constexpr ParamRow Device_LageParams[] = {
     {pressureValue, 4344, "%.3f", {.access = Access::ReadOnly, .unit = 4346}},
     {refresh_measured_values},
 };
-constexpr PageChanges Device_Lage{.dialog = Device_LageRows, .params = Device_LageParams};
+constexpr PageChanges Device_Lage{
+    .dialog = Device_LageRows, .params = Device_LageParams, .create = &OwnClass<MountingPosition>};
 
 // --- Lower and upper end of the sensor. The entered pressure has no status icon.
 constexpr ParamRow Device_untererAbgleichParams[] = {

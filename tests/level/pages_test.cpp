@@ -102,3 +102,15 @@ TEST_F(OwnPages, ShowARateThatCannotBeChosen) {
     EXPECT_EQ(page.Text(kList), "20 Hz");
     EXPECT_THAT(Choices(page, kList), ElementsAre("20 Hz", "100 Hz"));
 }
+
+TEST_F(OwnPages, SayThatTheDeviceCorrectsItsPosition) {
+    constexpr DWORD kMode = 200;
+    constexpr int kField = 4340;
+    Connect();
+    const Page page = OpenOnline("menu_s_Device_Lage");
+    for (const auto& [mode, text] :
+         {std::pair(1, "on"), {2, "being set"}, {0, "off"}, {7, "<Out of Range>"}}) {
+        SetOnlineValueInt(parameters, mode, kMode);
+        EXPECT_EQ(page.Text(kField), text);
+    }
+}
