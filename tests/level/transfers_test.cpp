@@ -144,3 +144,17 @@ TEST_P(BothDevices, RefuseEachOther) {
     EXPECT_THAT(frame->Take(), Contains(HasSubstr(GetParam() == kLevel ? "not a KEMRA Tervin Dq7 Level"
                                                                        : "not a KEMRA Tervin Dq7 Pressure")));
 }
+
+// What an earlier connection told does not count.
+TEST_F(LevelTransfers, AreRefusedWhileTheDeviceDoesNotSayWhatItIs) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    VARIANT_BOOL done = VARIANT_FALSE;
+    dtm.dtm->PrepareToReleaseCommunication(&done);
+    ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication());
+    Tell("silent 0");
+    PlatformClock::SetSpeed(100);
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_FALSE(Upload());
+    PlatformClock::SetSpeed(1);
+}

@@ -22,6 +22,7 @@ constexpr LONG kInformation = 65;
 constexpr LONG kQuestion = 33;
 
 constexpr UINT kTransactionFailedText = 840;
+constexpr LONG kShortWait = 2;  // seconds
 
 class MethodRun {
 public:
@@ -170,6 +171,7 @@ void MethodRun::RunConfirmed() {
     const ScopeExit forget([&, hasRestarted = done && details.restarts] {
         if (hasRestarted) SetParamValueInt(m_dtm, 1, m_device.Tables().signals.forgetReads);
     });
+    if (done && details.waitText) ShowProgressCountdown(m_dtm, kShortWait, details.waitText);
     if (done && details.restarts) done = WaitForRestart();
     if (done && m_row.doneText) Show(m_row.doneText);
     if (!done) Fail();

@@ -242,6 +242,7 @@ private:
         for (const UINT text : {row.doneText, row.details.changedText, row.details.shownMeanwhile})
             if (text) ExpectText(text, where);
         for (const UINT text : row.details.questions) ExpectText(text, where);
+        if (row.details.waitText) ExpectText(row.details.waitText, where);
     }
 
     void CheckVariant(const Variant& variant) {

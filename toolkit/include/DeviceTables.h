@@ -422,6 +422,7 @@ struct Method {
         bool restarts;        // the device restarts, and everything is read again
         bool readsAnyway;     // also after a failure
         bool acknowledges;    // a failure leaves a status in the device, which is acknowledged
+        UINT waitText;        // shown for the two seconds that the device needs afterwards
     };
 
     const char* name;
