@@ -96,6 +96,7 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     int terminal = 0;
     const pid_t child = forkpty(&terminal, nullptr, nullptr, nullptr);
     if (child == 0) {
+        std::filesystem::current_path(m_folder);
         setenv("PLATFORM_ROOT", m_folder.c_str(), 1);
         setenv("TERM", "xterm", 1);
         execl(FRAME_PROGRAM, FRAME_PROGRAM, nullptr);
