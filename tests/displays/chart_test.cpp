@@ -77,11 +77,13 @@ TEST_F(YtChart, KeepsTheLastTenMinutes) {
         Add(5.0f);
     }
     // 300 or 301 of them, unless the machine has held this thread up.
-    const auto young = std::ranges::count_if(times, [&](auto time) { return time >= times.back() - kSpan; });
+    const auto oldest = std::ranges::lower_bound(times, times.back() - kSpan);
+    const auto young = times.end() - oldest;
     EXPECT_THAT(Curve().size(), AnyOf(young - 1, young, young + 1));
     const RECT area = Area();
     EXPECT_EQ(Curve().back().right, area.right);
-    EXPECT_NEAR(Curve().front().left, area.left, 10);
+    const double age = (times.back() - *oldest) / std::chrono::duration<double>(kSpan);
+    EXPECT_NEAR(Curve().front().left, area.right - age * (area.right - area.left), 10);
 }
 
 TEST_F(YtChart, DrawsValuesOnTheirAxis) {

@@ -71,7 +71,8 @@ protected:
             return "";
         }
         // An answer that has missed its time comes while the next one is awaited.
-        if (const auto late = std::exchange(m_late, {})) channel->Answer(channel->waiting.back(), *late);
+        if (m_late && GetTickCount() - m_lateSince > kTimeout)
+            channel->Answer(channel->waiting.back(), *std::exchange(m_late, {}));
         const bool isTheOne = command == m_troubled;
         if (isTheOne && m_situation == LineLost) {
             channel->Abort();
@@ -82,6 +83,7 @@ protected:
         if (!isTheOne || m_situation != TooLate) return answer;
         m_troubled = -1;
         m_late = answer;
+        m_lateSince = GetTickCount();
         return {};
     }
     // From now on, for the command of this button.
@@ -131,7 +133,9 @@ protected:
 private:
     Situation m_situation = Obeys;
     int m_troubled = -1;  // command
+    static constexpr DWORD kTimeout = 5000;  // of the DTM
     std::optional<std::string> m_late;
+    DWORD m_lateSince = 0;
 };
 
 class Buttons : public Commands, public testing::WithParamInterface<std::tuple<int, Situation>> {};

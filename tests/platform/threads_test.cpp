@@ -102,8 +102,13 @@ TEST(Handles, AreNeverUsedTwice) {
 
 TEST(Handles, MayBeClosedUnderAWait) {
     const HANDLE event = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    ApartmentThread waiter([&] { EXPECT_EQ(WaitForSingleObject(event, 200), WAIT_TIMEOUT); });
-    Sleep(50);
+    TestEvent begins;
+    ApartmentThread waiter([&] {
+        SetEvent(begins);
+        EXPECT_EQ(WaitForSingleObject(event, 400), WAIT_TIMEOUT);
+    });
+    WaitForSingleObject(begins, INFINITE);
+    Sleep(200);
     EXPECT_TRUE(CloseHandle(event));
     EXPECT_FALSE(SetEvent(event));
 }
