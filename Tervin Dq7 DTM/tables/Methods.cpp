@@ -16,7 +16,7 @@ constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
     {"mth_Squawk", {{ids::var_squawk, 1}}, {{72}}, {}, 0, kTransactionFailed, {.shownMeanwhile = 814}},
-    {"mth_selbsttest", {}, {{41}}, {}, 831, 830, {.questions = {829}, .acknowledges = true}},
+    {"mth_selbsttest", {}, {{41}}, {}, 831, 830, {.questions = {829}, .acknowledges = true, .waitText = 832}},
     {"mth_CorrectZeroPoint", {{ids::device_variable_code, 0}}, {{52}}, {}, 817, 816, Acknowledged},
     // Corrects the error of the mounting position
     {"mth_CorrectLage", {{ids::Lagekorrektur_Modus, 2, true}}, {{128, "00"}}, {{129, "00"}}, 818, 819,

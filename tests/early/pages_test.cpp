@@ -131,3 +131,15 @@ TEST_F(Dq7PageTest, KeepTheDecimalsOfAPressure) {
     GoOnline();
     EXPECT_EQ(Open("menu_s_ident_messbereich", true).Text(kUpperRange), "0.12345");
 }
+
+// The bar and the curve of the temperature show it in this range.
+TEST_F(Dq7PageTest, KeepTheRangeOfTheTemperatureInItsUnit) {
+    constexpr int kTemperatureUnit = 4065, kFahrenheit = 1;
+    Connect();
+    ASSERT_TRUE(ReadDevice(parameters, ids::command_63, "01"));
+    const Page page = OpenOnline("menu_s_ident_messung");
+    page.Pick(kTemperatureUnit, kFahrenheit);
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, ids::lowerRange_temperature), -13);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, ids::upperRange_temperature), 185);
+}

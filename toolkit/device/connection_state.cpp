@@ -104,6 +104,7 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
         if (state == dsGOINGONLINE) {
             m_check.Expect();
             ForgetWhatIsCurrent();  // others may have changed the device meanwhile
+            m_readCommands.clear();
         }
         const HRESULT result = CqoFDT_BaseDTMImpl::UpdateDTMState(state);
         if (FAILED(result)) return result;
