@@ -22,8 +22,10 @@ constexpr Method kMethods[] = {
     {"mth_CorrectLage", {{ids::Lagekorrektur_Modus, 2, true}}, {{128, "00"}}, {{129, "00"}}, 818, 819,
      Acknowledged},
     // The pressure that is applied becomes an end of the range
-    {"mth_lbl_messbereich_begin", {}, {{37}}, {{146, "0003"}, {146, "0004"}, {15}}, 0, kTransactionFailed},
-    {"mth_lbl_messbereich_end", {}, {{36}}, {{146, "0003"}, {146, "0004"}, {15}}, 0, kTransactionFailed},
+    {"mth_lbl_messbereich_begin", {}, {{37}}, {{146, "0003"}, {146, "0004"}, {15}, {63, "00"}}, 0,
+     kTransactionFailed},
+    {"mth_lbl_messbereich_end", {}, {{36}}, {{146, "0003"}, {146, "0004"}, {15}, {63, "00"}}, 0,
+     kTransactionFailed},
     // The minimum and maximum begin anew
     {"pressure_pointer_reset", {{ids::reset_auswahl_druck, 0}}, {{133}}, {{132, "00"}}, 0, 926, Pointer},
     {"sens_temp_pointer_reset", {{ids::reset_auswahl_druck, 1}}, {{133}}, {{132, "01"}}, 0, 1025, Pointer},

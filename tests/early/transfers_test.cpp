@@ -111,6 +111,17 @@ TEST_F(Dq7Transfers, WriteTheRangeInTheUnitThatIsShown) {
     EXPECT_EQ(Tell("show pressure.upperRange"), "400");
 }
 
+// A device that was reset has other values than those that were read before.
+TEST_F(Dq7Transfers, WriteTheRangeBesideWhatAResetHasLeft) {
+    Connect();
+    Command("35 0741000000BF800000");
+    ASSERT_TRUE(Upload());
+    Tell("factory");
+    SetParamValueInt(parameters, 1, dq7::Tables().signals.forgetReads);
+    EXPECT_TRUE(Write(864, CComVariant(0.5f)));
+    EXPECT_THAT(Sent("35/"), ElementsAre("35/073F00000000000000"));
+}
+
 TEST_F(Dq7Transfers, RefuseAnotherDeviceEachTime) {
     Configure();
     Tell("set device.type 32746");

@@ -256,6 +256,9 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
     if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
-    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) m_readCommands.clear();
+    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) {
+        ForgetWhatIsCurrent();
+        m_readCommands.clear();
+    }
     return S_OK;
 }
