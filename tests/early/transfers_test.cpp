@@ -111,6 +111,20 @@ TEST_F(Dq7Transfers, WriteTheRangeInTheUnitThatIsShown) {
     EXPECT_EQ(Tell("show pressure.upperRange"), "400");
 }
 
+// Whoever changes the unit: the range that was read before stays the same pressure.
+TEST_F(Dq7Transfers, WriteTheRangeAfterItsUnitHasChanged) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(Tell("show pressure.upperRange"), "0.6");
+    EXPECT_TRUE(Write(286, CComVariant(BYTE{6})));  // psi
+    EXPECT_TRUE(Write(865, CComVariant(1.f)));
+    EXPECT_EQ(Tell("show pressure.upperRange"), "8.702265");
+    Command("53 0008");
+    EXPECT_TRUE(ReadDevice(parameters, 10004));
+    EXPECT_TRUE(Write(865, CComVariant(100.f)));
+    EXPECT_FLOAT_EQ(std::stof(Tell("show pressure.upperRange")), 600);
+}
+
 // A device that was reset has other values than those that were read before.
 TEST_F(Dq7Transfers, WriteTheRangeBesideWhatAResetHasLeft) {
     Connect();

@@ -10,7 +10,6 @@
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
-#include "toolkit/pages/Measured.h"
 
 using Control = ParameterizationControl;
 using namespace tables;
@@ -71,21 +70,11 @@ bool Control::WriteChange(const Change& change) {
                   FormatText("%02X", static_cast<int>(change.transaction));
     const auto parameter = static_cast<DWORD>(change.parameter);
     if (WriteDevice(m_dtm, parameter, request) && IsOnline()) return true;
-    if (IsOnline()) ReadBack(parameter);
+    if (IsOnline()) ReadDevice(m_dtm, parameter);  // the page shows again what the device has
     return false;
 }
 
 // --- Reading again ----------------------------------------------------------------------------------------
-
-// The device has refused the value: the page shows again what the device has. Of a unit, the numbers that
-// were converted to it come back.
-void Control::ReadBack(DWORD parameter) {
-    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    const LONG refused = GetOnlineValueInt(dtm, parameter);
-    ReadDevice(dtm, parameter);
-    ConvertMeasuredValues(Tables(), CComQIPtr<IqoFdtParameterInfo>(dtm), parameter, refused,
-                          GetOnlineValueInt(dtm, parameter), PA_DISPLAY_VALUE);
-}
 
 // What else a change has changed in the device, each once.
 void Control::ReadFollowUps(const std::vector<Change>& changes) {

@@ -8,13 +8,13 @@
 
 #include <algorithm>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Measured.h"
 
 CComBSTR DevicePage::GetUnitTextByID(DWORD id) const {
     CComBSTR text;

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Measured.h"
 #include "toolkit/values/qoFDT_UnitConversion.h"
 
 std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
