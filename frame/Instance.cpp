@@ -149,6 +149,7 @@ void Instance::ChooseDeviceType(const std::string& type) {
 
 void Instance::Configure(const std::string& userLevel) {
     Do(DTM_METHOD(IDtm, Config), UserDocument(userLevel));
+    Do(DTM_METHOD(IDtm, SetLanguage), language);
 }
 
 void Instance::SetCommunication() {

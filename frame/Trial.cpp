@@ -30,8 +30,8 @@ Trial::Trial(Instance& instance, std::string id) : m_id(std::move(id)) {
     Instance& copy = m_frame.Add(instance.name, instance.systemTag, instance.progId);
     copy.Load(data);
     copy.Environment();
+    copy.language = instance.language;
     copy.Configure("maintenance");
-    copy.Call(DTM_METHOD(IDtm, SetLanguage), instance.language);
     for (const Parameter& parameter : ReadDataSet(copy))
         if (parameter.id == m_id) m_name = parameter.name;
     const StoredValue value = ReadStored(copy, m_id);
