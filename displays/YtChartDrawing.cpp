@@ -93,6 +93,7 @@ void CYtChart::DrawScale(DrawList& list, const Axis& axis, RECT column) const {
 void CYtChart::DrawTimes(DrawList& list, const Axis& axis, const RECT& plot) const {
     const double minutes = MinutesOf(m_span);
     const Marks marks = MarksOf(-minutes, 0);
+    list.push_back({DrawItem::Kind::Line, {plot.left, plot.bottom, plot.right, plot.bottom}, axis.color});
     for (const double time : marks.numbers) {
         const LONG x = plot.right - Part(plot.right - plot.left, -time / minutes);
         const std::u16string text =
