@@ -14,7 +14,7 @@ using namespace ids;
 constexpr ControlRow ident_kennlinieRows[] = {
     ValueRow(10, 4104, "densityValue", 4103, 4105),
     ValueRow(30, 4108, "height_offset", 4107, 4109),
-    Row({Label(4100, "transfer_function", 19, 50), Choice(4099, 129, 50)}),
+    ChoiceRow(50, 4100, "transfer_function", 4099),
 };
 constexpr ParamRow ident_kennlinieParams[] = {
     {densityValue, 4103, "%.5f", {.unit = 4105}},
@@ -34,7 +34,7 @@ constexpr PageDef ident_kennlinie{
 
 // --- Characteristic curve
 constexpr ControlRow ident_kennlinie_pressureRows[] = {
-    Row({Label(6256, "transfer_function_press", 19, 10), Choice(4099, 129, 10)}),
+    ChoiceRow(10, 6256, "transfer_function_press", 4099),
 };
 constexpr ParamRow ident_kennlinie_pressureParams[] = {
     {transfer_function, 4099},

@@ -211,7 +211,7 @@ constexpr ControlRow ChartedValue(int y, int label, const char* text, int value,
 // --- Curves of filling height, volume and weight
 constexpr ControlRow ytRows[] = {
     ChartedValue(6, 4430, "heightValue", 4429, 4431),
-    ChartedValue(25, 4434, "volumeValue", 4433, 4435),
+    ChartedValue(26, 4434, "volumeValue", 4433, 4435),
     ChartedValue(46, 4437, "weightValue", 4436, 4438),
     Row({Display(kChart, 6128, 10, 65, 380, 247)}),
 };
