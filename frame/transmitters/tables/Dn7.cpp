@@ -17,7 +17,7 @@ std::vector<Cell> Cells() {
         {"device.orderNumber", Packed(12), "DN7-G25-A1-H2", true},
         {"device.serialNumber", Packed(6), "10471108", true},
         {"device.sensorType", U8, "1", true},  // relative pressure
-        {"device.nominalRange", Packed(12), "0 ... 25 BAR", true},
+        {"device.nominalRange", Packed(12), "0.0..25.0 BAR", true},
         {"display.mainValue", U8, "1"},  // pressure
 
         {"pressure.class", U8, "65"},

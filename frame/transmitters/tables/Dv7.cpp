@@ -16,7 +16,7 @@ std::vector<Cell> Cells() {
         {"device.orderNumber", Packed(12), "DV7-P100-B3-H2", true},
         {"device.serialNumber", Packed(6), "10380226", true},
         {"device.sensorType", U8, "10", true},  // PT100
-        {"device.nominalRange", Packed(12), "-50 ... 400 C", true},
+        {"device.nominalRange", Packed(12), "-50..400 DEGC", true},
         {"display.mainValue", U8, "16"},  // temperature
 
         {"temperature.class", U8, "64"},
