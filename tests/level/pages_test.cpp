@@ -82,12 +82,12 @@ TEST_F(OwnPages, OfferOnlyWhatTheDeviceMeasuresAndWhatItShows) {
                 ElementsAre("Pressure", "Current in %", "Current in mA", "Sensor temperature", "Device ID",
                             "HART tag", "HART descriptor", "<empty>"));
     Store(kFirstLine, CComVariant(kFillHeight));
-    EXPECT_EQ(page.Text(kLine), "Fill height");
+    EXPECT_EQ(page.Text(kLine), "Filling height");
     page.Pick(kLine, "HART tag");
-    EXPECT_THAT(Choices(page, kLine), Contains("Fill height")) << "until another one is applied";
+    EXPECT_THAT(Choices(page, kLine), Contains("Filling height")) << "until another one is applied";
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_EQ(Stored(kFirstLine), CComVariant(BYTE{6}));
-    EXPECT_THAT(Choices(page, kLine), Not(Contains("Fill height")));
+    EXPECT_THAT(Choices(page, kLine), Not(Contains("Filling height")));
 }
 
 TEST_F(OwnPages, ShowARateThatCannotBeChosen) {
