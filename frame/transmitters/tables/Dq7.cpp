@@ -99,6 +99,7 @@ std::vector<Cell> LevelCells() {
         {"device.text", Packed(12), "KEMRA TERVIN DQ7"},
         {"device.serialNumber", Packed(6), "10720031", true},
         {"display.mainValue", U8, "10"},  // height
+        {"decimals.volume", U8, "1"},
 
         {"density.unit", Unit, "91"},
         {"density.displayUnit", Unit, "91"},
