@@ -8,7 +8,7 @@
 
 namespace pages {
 
-inline constexpr COLORREF kBlue = RGB(0, 0, 255), kRed = RGB(255, 0, 0), kGreen = RGB(0, 255, 0);
+inline constexpr COLORREF kBlue = RGB(0, 0, 255), kRed = RGB(255, 0, 0), kGreen = RGB(0, 128, 0);
 
 // Texts of the axes
 inline constexpr UINT kHeightText = 1018, kVolumeText = 1019, kWeightText = 1020, kPressureText = 1021,
