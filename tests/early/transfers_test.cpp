@@ -125,8 +125,8 @@ TEST_F(Dq7Transfers, WriteTheRangeAfterItsUnitHasChanged) {
     EXPECT_FLOAT_EQ(std::stof(Tell("show pressure.upperRange")), 600);
 }
 
-// A device that was reset has other values than those that were read before.
-TEST_F(Dq7Transfers, WriteTheRangeBesideWhatAResetHasLeft) {
+// A device that was reset, or has taken a data set, has other values than those that were read before.
+TEST_F(Dq7Transfers, WriteTheRangeBesideWhatTheDeviceHasNow) {
     Connect();
     Command("35 0741000000BF800000");
     ASSERT_TRUE(Upload());
@@ -134,6 +134,11 @@ TEST_F(Dq7Transfers, WriteTheRangeBesideWhatAResetHasLeft) {
     SetParamValueInt(parameters, 1, dq7::Tables().signals.forgetReads);
     EXPECT_TRUE(Write(864, CComVariant(0.5f)));
     EXPECT_THAT(Sent("35/"), ElementsAre("35/073F00000000000000"));
+
+    Tell("short 35 0");
+    ASSERT_TRUE(Download());
+    EXPECT_TRUE(Write(864, CComVariant(0.5f)));
+    EXPECT_THAT(Sent("35/"), ElementsAre("35/073F000000BF800000"));
 }
 
 TEST_F(Dq7Transfers, RefuseAnotherDeviceEachTime) {

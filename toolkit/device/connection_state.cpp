@@ -104,8 +104,7 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
     return Guarded([&] {
         if (state == dsGOINGONLINE) {
             m_check.Expect();
-            ForgetWhatIsCurrent();  // others may have changed the device meanwhile
-            m_readCommands.clear();
+            ForgetReads();  // others may have changed the device meanwhile
         }
         const HRESULT result = CqoFDT_BaseDTMImpl::UpdateDTMState(state);
         if (FAILED(result)) return result;
@@ -136,6 +135,11 @@ void TableDevice::LeaveCommunication() {
         if (action.invokeId.Length() && !action.cancelled)
             RefuseTransfer(action, "Communication is released");
     }
+    m_readCommands.clear();
+}
+
+void TableDevice::ForgetReads() {
+    ForgetWhatIsCurrent();
     m_readCommands.clear();
 }
 
@@ -276,9 +280,6 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
     if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
-    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) {
-        ForgetWhatIsCurrent();
-        m_readCommands.clear();
-    }
+    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) ForgetReads();
     return S_OK;
 }

@@ -65,6 +65,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
             if (answer == kNo) return E_FAIL;
         }
         return TransferWithProgress(common::DownloadRuns, [&] {
+            const ScopeExit forget([&] { ForgetReads(); });  // not every answer repeats what was written
             return CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(request, invokeId, success);
         });
     });

@@ -203,6 +203,8 @@ private:
     bool ReadIdentity(const tables::Variant& expected);
     void EnterCommunication();
     void LeaveCommunication();
+    // The device may have other values now: pages read them again, and so does a write that carries them.
+    void ForgetReads();
     void EnableOnlineFunctions(bool enable);
     void GoOfflineLater();
 
