@@ -111,18 +111,26 @@ TEST_F(Dq7Transfers, WriteTheRangeInTheUnitThatIsShown) {
     EXPECT_EQ(Tell("show pressure.upperRange"), "400");
 }
 
-// Whoever changes the unit: the range that was read before stays the same pressure.
+// Whoever changes the unit: the range that is written beside a new value stays the same pressure.
 TEST_F(Dq7Transfers, WriteTheRangeAfterItsUnitHasChanged) {
+    constexpr DWORD kUnit = 286, kLower = 865, kUnitAndValues = 10004, kRange = 10011;
+    const auto upperRange = [&] { return std::stof(Tell("show pressure.upperRange")); };
     Connect();
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(Tell("show pressure.upperRange"), "0.6");
-    EXPECT_TRUE(Write(286, CComVariant(BYTE{6})));  // psi
-    EXPECT_TRUE(Write(865, CComVariant(1.f)));
-    EXPECT_EQ(Tell("show pressure.upperRange"), "8.702265");
-    Command("53 0008");
-    EXPECT_TRUE(ReadDevice(parameters, 10004));
-    EXPECT_TRUE(Write(865, CComVariant(100.f)));
-    EXPECT_FLOAT_EQ(std::stof(Tell("show pressure.upperRange")), 600);
+    EXPECT_FLOAT_EQ(upperRange(), 0.6f);
+    EXPECT_TRUE(Write(kUnit, CComVariant(BYTE{6})));
+    EXPECT_TRUE(Write(kLower, CComVariant(1.f)));
+    EXPECT_FLOAT_EQ(upperRange(), 8.702265f);  // psi
+
+    Command("53 0008");  // somebody else; the DTM hears of the range before its unit
+    EXPECT_TRUE(ReadDevice(parameters, kRange) && ReadDevice(parameters, kUnitAndValues));
+    EXPECT_TRUE(Write(kLower, CComVariant(100.f)));
+    EXPECT_FLOAT_EQ(upperRange(), 600);  // mbar
+
+    Command("53 0007");  // it only hears of the unit
+    EXPECT_TRUE(ReadDevice(parameters, kUnitAndValues));
+    EXPECT_TRUE(Write(kLower, CComVariant(0.1f)));
+    EXPECT_FLOAT_EQ(upperRange(), 0.6f);
 }
 
 // A device that was reset, or has taken a data set, has other values than those that were read before.

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "toolkit/device/DeviceRequests.h"
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
@@ -70,11 +71,24 @@ bool Control::WriteChange(const Change& change) {
                   FormatText("%02X", static_cast<int>(change.transaction));
     const auto parameter = static_cast<DWORD>(change.parameter);
     if (WriteDevice(m_dtm, parameter, request) && IsOnline()) return true;
-    if (IsOnline()) ReadDevice(m_dtm, parameter);  // the page shows again what the device has
+    if (IsOnline()) ReadBack(parameter);
     return false;
 }
 
 // --- Reading again ----------------------------------------------------------------------------------------
+
+// The device has refused the value: the page shows again what the device has. Of a unit, which it never had,
+// the numbers that were converted to it come back.
+void Control::ReadBack(DWORD parameter) {
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    const CComQIPtr<IqoFdtParameterInfo> info(dtm);
+    const LONG refused = GetOnlineValueInt(dtm, parameter);
+    if (!MeasuredIn(info, parameter).empty())
+        info->PutParameterAttribute(CComVariant(parameter), CComVariant(DWORD{PA_DISPLAY_VALUE}), {});
+    ReadDevice(dtm, parameter);
+    ConvertMeasuredValues(Tables(), info, parameter, refused, GetOnlineValueInt(dtm, parameter),
+                          PA_DISPLAY_VALUE);
+}
 
 // What else a change has changed in the device, each once.
 void Control::ReadFollowUps(const std::vector<Change>& changes) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
@@ -253,25 +252,6 @@ bool TableDevice::ReadIdentity(const Variant& expected) {
 }
 
 // --- Changes of parameters ------------------------------------------------------------------------------
-
-// The numbers that the device told before are still those quantities, and as old as they were. The notice of
-// the unit makes the pages show both anew.
-HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT value, BSTR error) {
-    const CComPtr<IUnknown> alive(GetControllingUnknown());
-    DWORD unit = NO_PARAMETER;
-    if (success && SUCCEEDED(ResolveId(id, &unit))) {
-        for (const DWORD measured : MeasuredIn(this, unit)) {
-            ParInfo info;
-            CComVariant number = DisplayValue(measured);
-            if (!ConvertMeasuredValue(Tables(), measured, WholeNumberOf(DisplayValue(unit)),
-                                      WholeNumberOf(value), &number))
-                continue;
-            info.m_vDisplayValue = std::move(number);
-            SetParamAttributes(measured, PA_DISPLAY_VALUE, info);
-        }
-    }
-    return CqoFDT_OnlineParameterImpl::OnDevParResponse(success, id, value, error);
-}
 
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);

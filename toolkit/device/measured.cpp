@@ -50,9 +50,12 @@ bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG fro
 void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD unitId,
                            LONG from, LONG to, DWORD attribute) {
     for (const DWORD id : MeasuredIn(dtm, unitId)) {
-        CComVariant value;
-        dtm->GetParameterAttribute(CComVariant(id), CComVariant(attribute), &value);
-        if (value.vt != VT_EMPTY && ConvertMeasuredValue(tables, id, from, to, &value))
-            dtm->PutParameterAttribute(CComVariant(id), CComVariant(attribute), value);
+        CComVariant value, isCurrent;
+        const CComVariant key(id), current(DWORD{PA_CURRENT});
+        dtm->GetParameterAttribute(key, CComVariant(attribute), &value);
+        if (value.vt == VT_EMPTY || !ConvertMeasuredValue(tables, id, from, to, &value)) continue;
+        dtm->GetParameterAttribute(key, current, &isCurrent);
+        dtm->PutParameterAttribute(key, CComVariant(attribute), value);
+        dtm->PutParameterAttribute(key, current, isCurrent);  // it has become no newer
     }
 }

@@ -2,11 +2,13 @@
 
 #include <algorithm>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/values/qoFDT_DeviceBytes.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
@@ -92,7 +94,10 @@ CommandOutcome Protocol::DistributeResponse(const HARTTransactRequestInfo& reque
     }
     // Methods and pages look at the code as soon as they hear of a value.
     StoreResponseCode(judgement.outcome);
-    if (judgement.outcome) Distribute(content, received);
+    if (judgement.outcome) {
+        FollowUnits(request, content);
+        Distribute(content, received);
+    }
     if (judgement.text.Length())
         parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), judgement.text);
     return judgement.outcome;
@@ -135,6 +140,25 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, co
                                    [&](const auto& other) { return isUnitOf(each.first, other.first); });
     });
     return content;
+}
+
+// What the device told in the old unit stays the same quantity when it takes another one. When somebody else
+// has changed the unit, nobody knows which numbers were read since: no write may carry them.
+void Protocol::FollowUnits(const HARTTransactRequestInfo& request, const Content& content) {
+    const CComPtr<IqoFdtParameterInfo> info = m_spInfo;
+    const auto known = [&](DWORD unit) { return WholeNumberOf(Attribute(unit, PA_DISPLAY_VALUE)); };
+    if (!request.m_bRead) {
+        const DWORD unit = request.m_vParameterId.ulVal;
+        ConvertMeasuredValues(Device().Tables(), info, unit, known(unit), WholeNumberOf(request.m_vValue),
+                              PA_DISPLAY_VALUE);
+        return;
+    }
+    for (const auto& [unit, told] : content.values) {
+        if (known(unit) < 0 || known(unit) == WholeNumberOf(told)) continue;
+        for (const DWORD measured : MeasuredIn(info, unit))
+            info->PutParameterAttribute(CComVariant(measured), CComVariant(DWORD{PA_CURRENT}),
+                                        CComVariant(LONG{0}));
+    }
 }
 
 void Protocol::Distribute(const Content& content, std::vector<DWORD>* received) {

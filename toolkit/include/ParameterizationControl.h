@@ -194,6 +194,7 @@ private:
     };
     bool WriteChanges(const std::vector<Change>& changes, bool followUp);
     bool WriteChange(const Change& change);
+    void ReadBack(DWORD parameter);
     void ReadFollowUps(const std::vector<Change>& changes);
     void AnnounceUnits(const std::vector<Change>& changes);
 

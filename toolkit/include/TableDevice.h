@@ -116,9 +116,7 @@ public:
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
     HRESULT Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) override;
-    // IqoFdtParameterHandler4: numbers follow the unit that the device tells
-    HRESULT OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT value, BSTR error) override;
-    // how documents show values, what the tables' relations make of their targets
+    // IqoFdtParameterHandler4: how documents show values, what the tables' relations make of their targets
     HRESULT FormatParameterValue(VARIANT id, VARIANT value, BSTR* text) override;
     bool RelCheckValidity_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
     BYTE RelCheckHandling_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;

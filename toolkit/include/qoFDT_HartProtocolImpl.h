@@ -136,6 +136,7 @@ private:
         std::vector<std::pair<DWORD, CComVariant>> values;
     };
     Content ContentOf(const HARTTransactRequestInfo& request, const std::vector<BYTE>& data);
+    void FollowUnits(const HARTTransactRequestInfo& request, const Content& content);
     void Distribute(const Content& content, std::vector<DWORD>* received);
 
     const DtmProfile& m_profile;
