@@ -26,10 +26,11 @@ struct Format {
         Bytes,
     } kind;
     BYTE length;
+    bool isDifference = false;  // of two quantities: one kelvin is one degree Celsius
 };
 
 constexpr Format U8{Format::Whole, 1}, U16{Format::Whole, 2}, U24{Format::Whole, 3}, U32{Format::Whole, 4};
-constexpr Format Real{Format::Real, 4}, Quantity{Format::Quantity, 4};
+constexpr Format Real{Format::Real, 4}, Quantity{Format::Quantity, 4}, Difference{Format::Quantity, 4, true};
 constexpr Format Unit{Format::Unit, 1}, Date{Format::Date, 3};
 constexpr Format Packed(BYTE length) {
     return {Format::Packed, length};

@@ -49,7 +49,9 @@ double Memory::Number(std::string_view name) const {
         case Format::Quantity: {
             const double value = RealFromBytes(stored.bytes);
             const BYTE unit = UnitOf(name);
-            return stored.unit == unit ? value : FromBase(unit, ToBase(stored.unit, value));
+            const auto converted = [&](double one) { return FromBase(unit, ToBase(stored.unit, one)); };
+            if (stored.unit == unit) return value;
+            return converted(value) - (stored.cell->format.isDifference ? converted(0) : 0);
         }
         default:
             return WholeFromBytes(stored.bytes);

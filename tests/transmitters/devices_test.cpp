@@ -317,6 +317,11 @@ TEST_F(Dn7, TellsEveryQuantityInThePresentUnit) {
     device.Ask("131 0107");
     EXPECT_EQ(device.Ask("175 01", 3, 9), Hex("07 41800000 00000000"));
     EXPECT_EQ(device.Ask("132 01", 2, 8), pointers);
+
+    // A span is the same number of kelvins as of degrees Celsius.
+    device.Ask("131 0423");
+    EXPECT_EQ(device.Tell("show temperature.minimumSpan"), "1");
+    EXPECT_EQ(device.Tell("show temperature.upperLimit"), "358.15");
 }
 
 // --- What devices do beside remembering -----------------------------------------------------------------

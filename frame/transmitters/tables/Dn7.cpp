@@ -31,7 +31,7 @@ std::vector<Cell> Cells() {
         {"pressure.max", Quantity, "21.87"},
         {"pressure.upperLimit", Quantity, "25", true},
         {"pressure.lowerLimit", Quantity, "0", true},
-        {"pressure.minimumSpan", Quantity, "0.25", true},
+        {"pressure.minimumSpan", Difference, "0.25", true},
         {"pressure.damping", Real, "0.5"},
         {"pressure.upperRange", Quantity, "16"},
         {"pressure.lowerRange", Quantity, "0"},
@@ -51,7 +51,7 @@ std::vector<Cell> Cells() {
         {"temperature.max", Quantity, "61.4"},
         {"temperature.upperLimit", Quantity, "85", true},
         {"temperature.lowerLimit", Quantity, "-40", true},
-        {"temperature.minimumSpan", Quantity, "1", true},
+        {"temperature.minimumSpan", Difference, "1", true},
         {"temperature.damping", Real, "0"},
     };
 }

@@ -66,7 +66,7 @@ std::vector<Cell> CellsOf(const Measured (&rows)[count]) {
         add(".max", Quantity, row.max);
         add(".lowerLimit", Quantity, row.lowerLimit, true);
         add(".upperLimit", Quantity, row.upperLimit, true);
-        add(".minimumSpan", Quantity, row.span, true);
+        add(".minimumSpan", Difference, row.span, true);
         add(".damping", Real, "0");
         add(".lowerRange", Quantity, row.lowerRange);
         add(".upperRange", Quantity, row.upperRange);

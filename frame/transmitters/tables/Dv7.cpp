@@ -30,7 +30,7 @@ std::vector<Cell> Cells() {
         {"temperature.max", Quantity, "131.8"},
         {"temperature.upperLimit", Quantity, "400", true},
         {"temperature.lowerLimit", Quantity, "-50", true},
-        {"temperature.minimumSpan", Quantity, "10", true},
+        {"temperature.minimumSpan", Difference, "10", true},
         {"temperature.damping", Real, "2"},
         {"temperature.upperRange", Quantity, "150"},
         {"temperature.lowerRange", Quantity, "0"},
