@@ -46,9 +46,9 @@ constexpr Request kDownload[] = {
     {195, "01", NotDv7},
 };
 
+// Settings and what the device is, not what it has measured
 constexpr Request kCompare[] = {
     {0}, {7}, {12}, {13}, {16}, {20},
-    {132, "04", NotDv7}, {132, "0A", Dv7},
     {144},
     {146, "0001"},
     {151, "01", Dn7}, {151, "04", NotDv7}, {151, "0A", Dv7},

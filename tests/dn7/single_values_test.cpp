@@ -198,5 +198,9 @@ TEST_F(SingleValues, AreComparedWithTheDataSet) {
         EXPECT_THAT(compare(), testing::HasSubstr("notEqual")) << cell;
         Tell({"set", cell, same});
     }
+    // What the device has measured since then is no difference, nor is the last digit of a converted value.
+    Tell({"set", "temperature.max", "70"});
+    SetParamValueFloat(parameters, 294, 25.00002F);
+    EXPECT_THAT(compare(), testing::HasSubstr("\"equal\""));
     PlatformClock::SetSpeed(1);
 }

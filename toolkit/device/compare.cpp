@@ -1,6 +1,7 @@
 // Whether the connected device holds the values of the data set.
 
 #include <algorithm>
+#include <cmath>
 
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
@@ -13,6 +14,12 @@ using namespace tables;
 namespace {
 
 constexpr DWORD kSettlingTime = 5000;
+
+// Far below what the devices measure
+bool IsNearlyEqual(float a, float b) {
+    constexpr float kPart = 1e-5F, kNothing = 1e-6F;
+    return std::abs(a - b) <= std::max(kPart * std::max(std::abs(a), std::abs(b)), kNothing);
+}
 
 constexpr char16_t kNoAnswer[] = u"<fdt:CommunicationError communicationError=\"dtmSpecific\" tag=\"tag\"/>";
 
@@ -99,9 +106,12 @@ bool TableDevice::CompareCommandResponse(const Command& command, const VARIANT& 
     });
 }
 
-// The device fills texts up with blanks, and knows only capitals in packed ones.
+// The device fills texts up with blanks, and knows only capitals in packed ones. It converts numbers to
+// another unit by its own factors.
 bool TableDevice::EqualsDataSet(DWORD id, const CComVariant& deviceValue) const {
     const CComVariant stored = StoredValue(id);
+    if (stored.vt == VT_R4 && deviceValue.vt == VT_R4 && IsNearlyEqual(stored.fltVal, deviceValue.fltVal))
+        return true;
     if (stored.vt != VT_BSTR || deviceValue.vt != VT_BSTR) return VariantValuesEqual(deviceValue, stored);
     const auto trimmed = [](const CComVariant& text) {
         const std::u16string_view all = ViewOf(text.bstrVal);
