@@ -72,9 +72,8 @@ HRESULT ValueFromArray(BitField field, std::span<const BYTE> data, VARTYPE type,
 HRESULT CopyPackedAsciiValueIntoArray(const VARIANT& text, BitField field, std::span<BYTE> data) {
     if (text.vt != VT_BSTR || !Fits(field, data)) return E_INVALIDARG;
     std::u16string characters = ToUpper(ViewOf(text.bstrVal));
-    if (characters.empty()) return S_OK;
-    characters.resize((characters.size() + 3) / 4 * 4, u' ');
-    if (data.size() % 3 == 0) characters.resize(std::max(characters.size(), data.size() / 3 * 4), u' ');
+    const std::size_t places = (field.Bytes() + 2) / 3 * 4;
+    characters.resize(std::max((characters.size() + 3) / 4 * 4, places), u' ');
 
     std::vector<BYTE> packed;
     for (std::size_t i = 0; i < characters.size(); i += 4) {

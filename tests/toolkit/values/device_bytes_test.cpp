@@ -205,6 +205,7 @@ TEST(HartEncoding, PackedAscii) {
         const char* readBack;
     } cases[] = {
         {u"ab", 6, "BSTR AB      "},         // filled up to the whole field
+        {u"", 6, "BSTR         "},           // somebody has deleted the text
         {u"TANK 12/3", 6, "BSTR TANK 12/"},  // cut
         {u"Ä\n~@_", 6, "BSTR ???@_   "},     // what packed ASCII lacks
     };
