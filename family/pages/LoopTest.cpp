@@ -48,7 +48,11 @@ HRESULT LoopTest::SetDTMState(LONG state) {
 }
 
 void LoopTest::OnShowWindow(bool shown) {
-    if (!shown) End(true);
+    if (!shown) {
+        const CComPtr<IPropertyPage> alive(this);
+        End(true);
+        if (m_fixed) PageCommands(Dtm()).Tell(kTransactionFailed);  // nobody reads the page any more
+    }
     DevicePage::OnShowWindow(shown);
 }
 

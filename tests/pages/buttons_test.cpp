@@ -75,5 +75,18 @@ TEST_P(Buttons, EndWhatTheLostLineHasLeftRunning) {
     }
 }
 
+TEST_P(Buttons, SayWhenThePageGoesAndTheOutputIsStillFixed) {
+    Connect(GetParam());
+    transmitter = MakeTransmitter(Name());
+    const Page page = OpenOnline("menu_s_transmitter_loop_test");
+    Click(page, 6138);
+    transmitter->Configure(std::vector<std::string>{"silent"});
+    LoseLine();
+    TakeMessages();
+    page.object->Show(SW_HIDE);
+    EXPECT_FALSE(Measures(Quantity()));
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(kTransactionFailed));
+}
+
 INSTANTIATE_TEST_SUITE_P(Device, Buttons, testing::Values(0, 1),
                          [](const auto& device) { return device.param ? "Dv7" : "Dn7"; });
