@@ -69,6 +69,9 @@ TEST_F(OfflinePages, TakeNumbersAsPreciselyAsTheDeviceShowsThem) {
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_FLOAT_EQ(Number(kUpperRange), 0.12345f);
     EXPECT_EQ(page.Text(kUpperField), "0.12345");
+    page.Type(kUpperField, "0.123451");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_EQ(page.Text(kUpperField), "0.12345") << "what it is";
 }
 
 TEST_F(OfflinePages, ShowANewUnitEverywhereAndStoreItWithTheNumbers) {

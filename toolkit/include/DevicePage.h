@@ -264,6 +264,7 @@ private:
     HRESULT ApplyEntry(size_t index);
     HRESULT ApplyToDevice(DWORD id, const CComVariant& value);
     void RunFollowUps(const std::vector<DWORD>& applied);
+    void ShowTakenTexts();
 
     // --- Reading and buttons (reading.cpp) ---
     void RequestReading();

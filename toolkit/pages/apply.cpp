@@ -7,6 +7,7 @@
 #include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/pages/Controls.h"
 
 HRESULT DevicePage::Apply() {
     return Guarded([&]() -> HRESULT {
@@ -20,6 +21,7 @@ HRESULT DevicePage::Apply() {
                 if (m_entries[index].IsTyped() && ApplyEntry(index) == S_OK)
                     applied.push_back(m_entries[index].Id());
             if (m_info) RunFollowUps(applied);
+            ShowTakenTexts();
         }
         if (m_onlineMode && !applied.empty()) TellSite(PN_WROTE_TO_DEVICE);
         TellSite(PN_STATE_CHANGED);
@@ -29,6 +31,18 @@ HRESULT DevicePage::Apply() {
         SetDirty(false);
         return S_OK;
     });
+}
+
+// 0.04 is 0.0 where one decimal is shown, and no change: the field does not go on showing what nobody has.
+void DevicePage::ShowTakenTexts() {
+    const ScopedValue displaying(m_displaying, true);
+    for (const Entry& entry : m_entries) {
+        const HWND control = Control(entry.row->control);
+        if (!controls::IsEdit(control) || entry.shownValue.vt == VT_EMPTY || !entry.CanChange() ||
+            entry.status & (PS_MODIFIED | ENTRY_COMMAND_INPUT))
+            continue;
+        if (WindowText(control) != entry.shownText) SetWindowTextW(control, entry.shownText);
+    }
 }
 
 // A changed unit takes the numbers measured in it along.
