@@ -37,14 +37,19 @@ const ElementForm* FindForm(VARTYPE type) {
     return nullptr;
 }
 
+// Documents hold numbers only, in both directions: "nan" or "inf" would make a whole document invalid, and no
+// parameter may be set to it.
+bool IsInfiniteOrNone(const VARIANT& value) {
+    return (value.vt == VT_R4 && !std::isfinite(value.fltVal)) ||
+           (value.vt == VT_R8 && !std::isfinite(value.dblVal));
+}
+
 }  // namespace
 
 HRESULT CFdtVariant::ToFdtDataXml(BSTR* xml) const {
     if (!xml) return E_POINTER;
     const ElementForm* form = FindForm(vt);
-    // One "nan" would make the whole document invalid.
-    const bool isNumber = (vt != VT_R4 || std::isfinite(fltVal)) && (vt != VT_R8 || std::isfinite(dblVal));
-    if (!form || !isNumber) return S_FALSE;
+    if (!form || IsInfiniteOrNone(*this)) return S_FALSE;
     CComVariant converted;
     const HRESULT hr = vt == (VT_ARRAY | VT_UI1)
                            ? FdtVariantChangeType(&converted, this, VT_BSTR)
@@ -81,5 +86,6 @@ HRESULT CFdtVariant::FromFdtVariantXml(IXMLDOMNode* element) {
 
     CComVariant read;
     const HRESULT hr = GetXmlNodeValue(element, FindForm(type)->data->path, &read, type);
-    return SUCCEEDED(hr) ? read.Detach(this) : hr;
+    if (FAILED(hr)) return hr;
+    return IsInfiniteOrNone(read) ? DISP_E_TYPEMISMATCH : read.Detach(this);
 }

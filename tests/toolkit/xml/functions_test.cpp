@@ -223,6 +223,8 @@ TEST_F(Xml, BadFdtVariantElementsKeepTheValue) {
         {u"dataType='INT'", u"<fdt:NumberData number='1'/>", S_FALSE},
         {u"dataType='int'", u"", E_FAIL},
         {u"dataType='int'", u"<fdt:NumberData number='x'/>", DISP_E_TYPEMISMATCH},
+        {u"dataType='float'", u"<fdt:NumberData number='inf'/>", DISP_E_TYPEMISMATCH},
+        {u"dataType='double'", u"<fdt:NumberData number='-inf'/>", DISP_E_TYPEMISMATCH},
         {u"dataType='hexString'", u"<fdt:StringData string='123'/>", E_INVALIDARG},
     };
     for (const auto& row : cases) {
