@@ -1,6 +1,7 @@
 #include "frame/Trial.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 
@@ -12,15 +13,21 @@ namespace {
 // A HART date has three bytes: day, month, and the year since 1900.
 constexpr int kFirstYear = 1900;
 constexpr char kDateExample[] = "a date such as 24-12-2026";
+constexpr char kNeverTaken[] = "it cannot be changed";
 
 bool IsText(const std::string& type) {
     return type == "ascii" || type == "hexString" || type == "dateAndTime";
 }
 
 std::string NumberText(double number) {
+    const bool isShort = number == std::trunc(number) && std::abs(number) < 1e10;
     char text[40];
-    std::snprintf(text, sizeof text, "%.7g", number);
+    std::snprintf(text, sizeof text, isShort ? "%.0f" : "%.7g", number);
     return text;
+}
+
+bool IsInCalendar(int day, int month, int year) {
+    return (std::chrono::day(day) / month / year).ok();
 }
 
 }  // namespace
@@ -69,8 +76,8 @@ std::vector<Trial::Choice> Trial::Choices() {
 std::optional<std::string> Trial::UnderstandDate(const std::string& text) {
     int day = 0, month = 0, year = 0, length = 0;
     if (std::sscanf(text.c_str(), "%2d-%2d-%4d%n", &day, &month, &year, &length) != 3 ||
-        static_cast<size_t>(length) != text.size() || day < 1 || day > 31 || month < 1 || month > 12 ||
-        year < kFirstYear || year > kFirstYear + 255)
+        static_cast<size_t>(length) != text.size() || day < 1 || month < 1 || year < kFirstYear ||
+        year > kFirstYear + 255 || !IsInCalendar(day, month, year))
         return {};
     char value[20];
     std::snprintf(value, sizeof value, "%02x%02x%02x", day, month, year - kFirstYear);
@@ -87,6 +94,7 @@ std::optional<std::string> Trial::Understand(const std::string& text) {
 // Halves the way between a value that is taken and one that is not.
 std::string Trial::Limit(double inside, double outside) {
     if (Takes(NumberText(outside))) return {};
+    if (Takes("0")) inside = 0;  // the most usual limit, which halving would only come near to
     const bool whole = m_type != "float" && m_type != "double";
     for (int step = 0; step < 200 && std::abs(outside - inside) > (whole ? 1 : std::abs(inside) * 1e-7);
          ++step) {
@@ -108,9 +116,10 @@ std::string Trial::DescribeAllowed(const std::string& refused) {
         std::string letters(ToUtf16(refused).size(), 'A');
         if (Takes(letters)) return "not with these characters";
         while (!letters.empty() && !Takes(letters)) letters.pop_back();
+        if (letters.empty()) return kNeverTaken;
         return "at most " + std::to_string(letters.size()) + " characters";
     }
-    if (!Takes(m_first)) return "a number";
+    if (!Takes(m_first)) return Takes("0") || Takes("1") ? "a number" : kNeverTaken;
     const double first = std::atof(m_first.c_str());
     const double farthest = m_type == "float" || m_type == "double" ? 1e38 : 4294967296.0;
     const std::string least = Limit(first, -farthest), most = Limit(first, farthest);

@@ -72,8 +72,10 @@ std::string Channels(Session& session, Words) {
 }
 
 std::string Connect(Session& session, Words) {
-    LearnNames(session.frame.Current());
-    session.frame.Current().SetCommunication();
+    Instance& instance = session.frame.Current();
+    if (instance.HasCommunication()) instance.Refuse("it has the line already");
+    LearnNames(instance);
+    instance.SetCommunication();
     return {};
 }
 

@@ -8,6 +8,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/thread/Workers.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
@@ -208,6 +209,10 @@ HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
 }
 
 bool DataAccess::IsValidValue(DWORD id, const VARIANT& value) {
+    const DeviceDescription::Parameter* parameter = Profile().device().Find(id);
+    if (parameter && parameter->row->details.shown == tables::Shown::HartDate &&
+        ArrayElements<BYTE>(value, VT_UI1).size() != 3)
+        return false;
     DWORD status = 0;
     ParameterHandler().ValidateParameter(CComVariant(id), value, &status);
     return !(status & PS_INVALID);
