@@ -1,8 +1,6 @@
 // What parameters have to do with each other.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
-#include "family/ParameterIds.h"
-#include "toolkit/include/EDD/EDD_Functions.h"
 
 namespace dq7 {
 namespace {
@@ -46,25 +44,10 @@ constexpr Rule kEditable[] = {
 
 constexpr SideEffect kSideEffects[] = {
     {286, ACTION_AFTER_SET, Effect::Copy, 10106, 286},
-    {10025, ACTION_AFTER_READ, Effect::Run, {}, {}, {}, CopyRangeToBars},
 };
 // clang-format on
 
 }  // namespace
-
-HRESULT CopyRangeToBars(IqoFdtParameterHandler4* dtm) {
-    struct End {
-        DWORD range, bar;
-    };
-    for (const End& end : {End{ids::lowerRange_pressure, ids::press_bar_min},
-                           End{ids::upperRange_pressure, ids::press_bar_max},
-                           End{ids::lowerRange_temperature, ids::temp_bar_min},
-                           End{ids::upperRange_temperature, ids::temp_bar_max}}) {
-        if (GetOnlineValue(dtm, end.range).vt != VT_EMPTY)
-            SetParamValueFloat(dtm, GetOnlineValueFloat(dtm, end.range), end.bar);
-    }
-    return S_OK;
-}
 
 std::span<const Relation> Relations() {
     return kRelations;

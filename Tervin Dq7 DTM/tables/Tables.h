@@ -6,9 +6,6 @@
 
 namespace dq7 {
 
-// After the range of the output was read: the bar displays show their values in it.
-HRESULT CopyRangeToBars(IqoFdtParameterHandler4* dtm);
-
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Parameter> TransactionGroups();
 std::span<const tables::Relation> Relations();

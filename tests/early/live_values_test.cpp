@@ -8,8 +8,7 @@ using testing::Not;
 
 TEST_F(Dq7Test, KeepsBothRangesFreshAndThePointersThatAreShown) {
     constexpr DWORD kRanges = 10025, kPointers = 10062, kPage = 10115;
-    constexpr DWORD kPressureRange = 277, kTemperatureRange = 882, kPressureBar = 10112,
-                    kTemperatureBar = 10114;
+    constexpr DWORD kPressureRange = 277, kTemperatureRange = 882;
     Connect();
     const auto subscribe = [&](std::vector<SParamUpdateInfo> wishes, size_t count) {
         requests.clear();
@@ -23,9 +22,5 @@ TEST_F(Dq7Test, KeepsBothRangesFreshAndThePointersThatAreShown) {
     EXPECT_THAT(requests, Not(Contains("132/00")));
     EXPECT_EQ(GetOnlineValueFloat(parameters, kPressureRange), 0.6f);
     EXPECT_EQ(GetOnlineValueFloat(parameters, kTemperatureRange), 85);
-
-    // The bars show the values in their ranges.
-    EXPECT_EQ(GetParamValueFloat(parameters, kPressureBar), 0.6f);
-    EXPECT_EQ(GetParamValueFloat(parameters, kTemperatureBar), 85);
     subscribe({}, 0);
 }
