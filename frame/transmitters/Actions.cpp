@@ -21,7 +21,9 @@ bool QuantityAt(const Call& call, size_t offset, double* value) {
     return true;
 }
 
+// 0 ends it, as does what is no number.
 BYTE FixCurrentAt(const Call& call, float current) {
+    if (!current) current = std::numeric_limits<float>::quiet_NaN();
     if (current < 3) return kTooSmall;
     if (current > 24) return kTooLarge;
     call.memory.SetNumber("loop.fixed", current);
@@ -155,8 +157,7 @@ BYTE FixCurrent(Call& call) {
 }
 
 BYTE FixLoopCurrent(Call& call) {
-    const float current = call.request.size() < 4 ? 0 : RealFromBytes(call.request);
-    return FixCurrentAt(call, current ? current : std::numeric_limits<float>::quiet_NaN());
+    return FixCurrentAt(call, call.request.size() < 4 ? 0 : RealFromBytes(call.request));
 }
 
 BYTE TrimCurrentAt4(Call& call) {
