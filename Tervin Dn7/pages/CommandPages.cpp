@@ -43,8 +43,7 @@ CommandOutcome VariableSimulation::Simulate(const PageCommands& device, const Qu
 CommandOutcome FixCurrentAtNothing(const PageCommands& device) {
     const CComVariant nothing(std::bit_cast<float>(0x7FA00000));
     device.Set(loopCurrent, nothing);
-    device.Set(xyz_Strom_loc2_Id, nothing);
-    return device.WriteLast(command_66_Id);
+    return device.WriteLast(command_66_Id, xyz_Strom_loc2_Id, nothing);
 }
 
 }  // namespace dn7

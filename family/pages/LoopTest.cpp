@@ -174,10 +174,9 @@ void LoopTest::LeavePage() {
 }
 
 bool LoopTest::ReleaseCurrent(const PageCommands& device) {
-    device.Set(loopCurrent, CComVariant(0.0f));
-    device.Set(xyz_Strom_loc2_Id, CComVariant(0.0f));
-    const CommandOutcome fixed = device.WriteLast(command_66_Id);
-    const CommandOutcome released = device.WriteLast(command_40);
+    const CComVariant nothing(0.0f);
+    const CommandOutcome fixed = device.WriteLast(command_66_Id, xyz_Strom_loc2_Id, nothing);
+    const CommandOutcome released = device.WriteLast(command_40, loopCurrent, nothing);
     return fixed || released;
 }
 

@@ -37,10 +37,13 @@ CommandOutcome PageCommands::Write(DWORD command, std::string_view request) cons
     return WriteDevice(m_dtm, command, request);
 }
 
-CommandOutcome PageCommands::WriteLast(DWORD command) const {
+// The value is set right before each attempt: what the device tells in between may change it.
+CommandOutcome PageCommands::WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const {
+    Set(parameter, value);
     const CommandOutcome outcome = Write(command);
     const CComQIPtr<IqoFdtSyncCommunicationClient> line(m_dtm);
     if (outcome.kind != CommandOutcome::Unanswered || !line) return outcome;
+    Set(parameter, value);
     CComVariant content;
     m_dtm->GetParameterValue(CComVariant(command), &content);
     VARIANT_BOOL done = VARIANT_FALSE;

@@ -19,8 +19,8 @@ public:
 
     CommandOutcome Read(DWORD command, std::string_view request = {}) const;
     CommandOutcome Write(DWORD command, std::string_view request = {}) const;
-    // The same while the DTM goes offline: its connection stands until that has ended.
-    CommandOutcome WriteLast(DWORD command) const;
+    // The same with this value, also while the DTM goes offline: its connection stands until that has ended.
+    CommandOutcome WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const;
 
     // What the device reports of itself is read and written back.
     void AcknowledgeStatus() const;

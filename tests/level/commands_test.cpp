@@ -287,3 +287,16 @@ TEST_F(Commands, ReleaseTheOutputWhenTheTrimEndsEarly) {
         Release(page);
     }
 }
+
+// 0 mA stands for the end. What the device tells of its current in between must not take its place.
+TEST_F(Commands, ReleaseTheOutputAlthoughItsCurrentIsRead) {
+    constexpr DWORD kLoopCurrent = 856;
+    Connect();
+    const Page page = OpenOnline("menu_s_transmitter_loop_test");
+    Click(page, Next);
+    reactTo = kFix0;
+    react = [&] { SetOnlineValueFloat(parameters, 4, kLoopCurrent); };
+    Click(page, Cancel);
+    EXPECT_EQ(Currents().back(), kRelease);
+    EXPECT_EQ(LeftBehind(), "");
+}
