@@ -85,11 +85,20 @@ TEST_F(OfflinePages, ShowANewUnitEverywhereAndStoreItWithTheNumbers) {
     EXPECT_FALSE(range.IsDirty());
     EXPECT_EQ(Number(kUpperRange), 1);
 
+    ASSERT_FALSE(dtm.Save().empty());
+    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    frame->Take();
     EXPECT_EQ(units.object->Apply(), S_OK);
     EXPECT_EQ(Number(kPressureUnit), 6);
     EXPECT_NEAR(Number(kUpperRange), 14.5038, 0.0001);
     EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "14.504psi");
     EXPECT_FALSE(range.IsDirty());
+
+    // Another DTM of this device hears of both, or it would take 1 bar for 1 psi.
+    ASSERT_FALSE(dtm.Save().empty());
+    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    EXPECT_THAT(frame->Take(), Contains(testing::AllOf(testing::HasSubstr("\"pressureUnits\""),
+                                                       testing::HasSubstr("\"upperRange_value_press\""))));
 }
 
 // In whatever order the pages are stored.

@@ -5,6 +5,20 @@
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/values/qoFDT_UnitConversion.h"
 
+namespace {
+
+// Other DTMs of the device are told what has changed when the data set is saved. They take values as they
+// are, also that of the unit.
+void MarkChanged(IqoFdtParameterInfo* dtm, DWORD id) {
+    CComVariant status;
+    dtm->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_STATUS}), &status);
+    if (status.vt == VT_UI4)
+        dtm->PutParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_STATUS}),
+                                   CComVariant(status.ulVal | PS_CHANGED));
+}
+
+}  // namespace
+
 std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
     constexpr std::u16string_view kStart = u"relation(";
     std::vector<DWORD> ids;
@@ -57,5 +71,6 @@ void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterIn
         dtm->GetParameterAttribute(key, current, &isCurrent);
         dtm->PutParameterAttribute(key, CComVariant(attribute), value);
         dtm->PutParameterAttribute(key, current, isCurrent);  // it has become no newer
+        if (attribute == PA_VALUE) MarkChanged(dtm, id);
     }
 }
