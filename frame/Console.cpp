@@ -10,6 +10,7 @@
 
 #include "frame/Documents.h"
 #include "frame/Interrupt.h"
+#include "frame/windows/Question.h"
 
 namespace {
 
@@ -31,6 +32,12 @@ bool ServeUntilInput() {
         CloseHandle(ready);
     }
     return !TakeInterrupt();
+}
+
+// "Yes" for "buttonYes"
+std::string WordOf(const std::string& button) {
+    constexpr std::string_view kStart = "button";
+    return button.starts_with(kStart) ? button.substr(kStart.size()) : button;
 }
 
 }  // namespace
@@ -175,6 +182,14 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     // While the prompt waits for a command, nobody can answer.
     const bool asks = Interactive() && m_prompt.empty();
     Print(instance + " asks:" + question + (asks ? "" : " (" + answer + ")"));
-    const auto given = asks ? Read("buttonYes, buttonNo, ... [" + answer + "] ", false) : std::nullopt;
-    return given && !given->empty() ? *given : answer;
+    if (!asks) return answer;
+    const std::vector<std::string> buttons = ButtonsOf(document);
+    std::string names;
+    for (const std::string& button : buttons) names += (names.empty() ? "" : ", ") + WordOf(button);
+    for (;;) {
+        const auto given = Read(names + " [" + WordOf(answer) + "] ", false);
+        if (!given || given->empty()) return answer;
+        for (const std::string& button : buttons)
+            if (ToUpper(*given) == ToUpper(WordOf(button))) return button;
+    }
 }

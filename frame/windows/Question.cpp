@@ -9,11 +9,12 @@
 
 namespace {
 
-constexpr struct {
+struct Button {
     int id;
     const char* name;
     const char* text;
-} kButtons[] = {
+};
+constexpr Button kButtons[] = {
     {IDOK, "buttonOk", "OK"},
     {IDCANCEL, "buttonCancel", "Cancel"},
     {IDABORT, "buttonAbort", "&Abort"},
@@ -67,7 +68,22 @@ int LinesOf(const std::string& text) {
     return lines;
 }
 
+std::vector<Button> ButtonsOfSet(const std::string& name) {
+    const auto set = std::ranges::find(kSets, name, [](const auto& each) { return std::string(each.name); });
+    std::vector<Button> buttons;
+    for (const int id : set == std::end(kSets) ? kSets[0].ids : set->ids)
+        if (id) buttons.push_back(*std::ranges::find(kButtons, id, &Button::id));
+    return buttons;
+}
+
 }  // namespace
+
+std::vector<std::string> ButtonsOf(IXMLDOMNode* userMessage) {
+    std::vector<std::string> names;
+    for (const Button& button : ButtonsOfSet(SelectText(userMessage, u"//FDTUserMessage/@messageButtons")))
+        names.push_back(button.name);
+    return names;
+}
 
 Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage)
     : m_main(main), m_focusBefore(GetFocus()), m_mainWasDisabled(EnableWindow(main, FALSE)) {
@@ -105,25 +121,21 @@ Question::~Question() {
 }
 
 void Question::AddButtons(const std::string& name, const std::string& byDefault, int width, int y) {
-    const auto set = std::ranges::find(kSets, name, [](const auto& each) { return std::string(each.name); });
-    const auto& ids = set == std::end(kSets) ? kSets[0].ids : set->ids;
-    const int count = static_cast<int>(std::ranges::count_if(ids, [](int id) { return id != 0; }));
-    int x = (width - count * (kButtonWidth + kMargin) + kMargin) / 2;
+    const std::vector<Button> buttons = ButtonsOfSet(name);
+    int x = (width - static_cast<int>(buttons.size()) * (kButtonWidth + kMargin) + kMargin) / 2;
     HWND first = nullptr;
-    for (const int id : ids) {
-        const auto button = std::ranges::find(kButtons, id, [](const auto& each) { return each.id; });
-        if (button == std::end(kButtons)) break;
+    for (const Button& button : buttons) {
         const HWND made =
-            CreateWindowExA(0, "Button", button->text, WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, y, kButtonWidth,
-                            kButtonHeight, m_hWnd, static_cast<UINT_PTR>(id), nullptr, nullptr);
-        if (!first || byDefault == button->name) first = made;
+            CreateWindowExA(0, "Button", button.text, WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, y, kButtonWidth,
+                            kButtonHeight, m_hWnd, static_cast<UINT_PTR>(button.id), nullptr, nullptr);
+        if (!first || byDefault == button.name) first = made;
         x += kButtonWidth + kMargin;
     }
     SendMessageA(m_hWnd, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(first), TRUE);
 }
 
 void Question::Press(int id) {
-    const auto button = std::ranges::find(kButtons, id, [](const auto& each) { return each.id; });
+    const auto button = std::ranges::find(kButtons, id, &Button::id);
     if (button == std::end(kButtons) || !GetDlgItem(m_hWnd, id) || !m_answer.empty()) return;
     m_answer = button->name;
     SetEvent(m_pressed);

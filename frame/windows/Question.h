@@ -9,6 +9,9 @@
 #include "platform/window/drawing.h"
 #include "platform/window/owner.h"
 
+// The names of the buttons that a message offers, for example "buttonYes".
+std::vector<std::string> ButtonsOf(IXMLDOMNode* userMessage);
+
 class Question : public WindowOwner, private MessageFilter {
 public:
     Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage);
