@@ -3,34 +3,11 @@
 #include "toolkit/include/DeviceDictionary.h"
 #include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/DtmRegistration.h"
-#include "toolkit/include/qoFDT_DtmThreadImpl.h"
-#include "toolkit/include/qoFDT_HartConnection.h"
-#include "toolkit/include/qoFDT_HartProcessChannel.h"
+#include "toolkit/include/LibraryClasses.h"
 
-class MeterThread : public CqoFDT_DtmThreadImpl, public CComCoClass<MeterThread, &CLSID_MeterThread> {
-protected:
-    const DtmProfile& Profile() const override { return MeterProfile(); }
-};
-
-class MeterConnection : public CqoFDT_HartConnectionImpl,
-                        public CComCoClass<MeterConnection, &CLSID_MeterConnection> {
-public:
-    MeterConnection()
-        : CqoFDT_HartConnectionImpl(std::make_unique<CqoFDT_HartProtocolImpl>(MeterProfile())) {}
-
-protected:
-    const DtmProfile& Profile() const override { return MeterProfile(); }
-};
-
-class MeterChannel : public CqoFDT_HartProcessChannelImpl,
-                     public CComCoClass<MeterChannel, &CLSID_MeterChannel> {
-public:
-    HRESULT GetClassID(CLSID* out) override {
-        *out = CLSID_MeterChannel;
-        return S_OK;
-    }
-    const DtmProfile& Profile() const override { return MeterProfile(); }
-};
+using MeterThread = LibraryThread<MeterProfile, &CLSID_MeterThread>;
+using MeterConnection = LibraryConnection<MeterProfile, &CLSID_MeterConnection>;
+using MeterChannel = LibraryChannel<MeterProfile, &CLSID_MeterChannel>;
 
 const ParamDictionary& MeterDtm::Dictionary(LONG) {
     static const ParamDictionary dictionary =

@@ -2,33 +2,11 @@
 
 #include "tests/dtm/testlibrary/TestDtm.h"
 #include "toolkit/include/DtmRegistration.h"
-#include "toolkit/include/qoFDT_DtmThreadImpl.h"
-#include "toolkit/include/qoFDT_HartConnection.h"
-#include "toolkit/include/qoFDT_HartProcessChannel.h"
+#include "toolkit/include/LibraryClasses.h"
 
-class TestThread : public CqoFDT_DtmThreadImpl, public CComCoClass<TestThread, &CLSID_TestThread> {
-protected:
-    const DtmProfile& Profile() const override { return TestProfile(); }
-};
-
-class TestConnection : public CqoFDT_HartConnectionImpl,
-                       public CComCoClass<TestConnection, &CLSID_TestConnection> {
-public:
-    TestConnection() : CqoFDT_HartConnectionImpl(std::make_unique<CqoFDT_HartProtocolImpl>(TestProfile())) {}
-
-protected:
-    const DtmProfile& Profile() const override { return TestProfile(); }
-};
-
-class TestChannel : public CqoFDT_HartProcessChannelImpl,
-                    public CComCoClass<TestChannel, &CLSID_TestChannel> {
-public:
-    HRESULT GetClassID(CLSID* out) override {
-        *out = CLSID_TestChannel;
-        return S_OK;
-    }
-    const DtmProfile& Profile() const override { return TestProfile(); }
-};
+using TestThread = LibraryThread<TestProfile, &CLSID_TestThread>;
+using TestConnection = LibraryConnection<TestProfile, &CLSID_TestConnection>;
+using TestChannel = LibraryChannel<TestProfile, &CLSID_TestChannel>;
 
 REGISTER_CLASS(TestDtm, .progId = "TestDtm.TestDtm", .description = "Test DTM", .categories = kDtmCategories,
                .updateRegistry = &AnnounceDtmChange, .first = true);
