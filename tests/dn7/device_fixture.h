@@ -4,15 +4,13 @@
 
 #include "Tervin Dn7/Profile.h"
 #include "Tervin Dn7/tables/Dn7Tables.h"
-#include "frame/Hex.h"
-#include "frame/transmitters/Transmitter.h"
-#include "tests/toolkit/fixtures/LibraryTest.h"
+#include "tests/toolkit/fixtures/TransmitterTest.h"
 
-class Dn7Test : public LibraryTest {
+class Dn7Test : public TransmitterTest {
 protected:
     static constexpr int kDn7 = 0, kDv7 = 1;  // places in the list of device types
 
-    Dn7Test() : LibraryTest("TervinDn7DTM.so", CLSID_Tervin_Dn7, dn7::Tables().texts) {}
+    Dn7Test() : TransmitterTest("TervinDn7DTM.so", CLSID_Tervin_Dn7, dn7::Tables().texts) {}
 
     void PlugIn(int deviceType) override {
         identity = deviceType == kDn7 ? "FE7FEA0507010108000000010505000700007F007F01"
@@ -20,18 +18,10 @@ protected:
     }
     // Without a transmitter most commands are answered with their own data and zeros behind them.
     std::optional<std::string> Execute(int command, const std::string& data) override {
-        if (transmitter) {
-            const HartAnswer answer = transmitter->Execute(static_cast<BYTE>(command), BytesFromHex(data));
-            channel->responseCodes[command] = answer.responseCode;
-            return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
-        }
+        if (transmitter) return TransmitterTest::Execute(command, data);
         constexpr size_t kLongestAnswer = 2 * 40;  // digits
         return command == 0 ? identity : data + std::string(kLongestAnswer - data.size(), '0');
     }
 
-    // At the device's own controls, or with another tool on the line
-    std::string Tell(const std::vector<std::string>& words) { return transmitter->Configure(words); }
-
-    std::unique_ptr<Transmitter> transmitter;
     std::string identity;
 };

@@ -20,9 +20,7 @@ protected:
 
     std::optional<std::string> AskDevice(int command, const std::string& data) {
         if (disturb && countdown-- == 0 && std::exchange(disturb, nullptr)()) return {};
-        const HartAnswer answer = transmitter->Execute(static_cast<BYTE>(command), BytesFromHex(data));
-        channel->responseCodes[command] = answer.responseCode;
-        return answer.answered ? std::optional(HexFromBytes(answer.data)) : std::nullopt;
+        return Execute(command, data);
     }
     bool Request(bool upload, const char16_t* invokeId) {
         const auto online = dtm.As<IDtmOnlineParameter>();

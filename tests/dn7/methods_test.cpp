@@ -31,12 +31,12 @@ protected:
     HRESULT Run(const char* name) { return RunDeviceMethod(dn7::Description(), parameters, name); }
     // code: how the device answers the command from now on; kSilent: not at all, 0: as it should
     void Refuse(int command, int code) {
-        Tell({"healthy"});
+        Tell("healthy");
         const std::string number = std::to_string(command);
         if (code == kSilent)
-            Tell({"silent", number});
+            Tell("silent " + number);
         else if (code)
-            Tell({"code", number, std::to_string(code)});
+            Tell("code " + number + " " + std::to_string(code));
     }
     Requests TakeRequests() { return std::exchange(requests, {}); }
 };
@@ -89,7 +89,7 @@ TEST_F(Methods, TellTheTruthAboutWhatTheDeviceDid) {
     for (const Case& test : cases) {
         SCOPED_TRACE(FormatText("%s, command %d answers %d", test.method, test.command, test.code));
         transmitter = MakeTransmitter("Dn7");
-        Tell({"set", "status.additional", kStatus});
+        Tell(std::string("set status.additional ") + kStatus);
         Refuse(test.command, test.code);
         EXPECT_EQ(Run(test.method), S_OK);
         EXPECT_EQ(TakeRequests(), test.requests);
@@ -116,12 +116,12 @@ TEST_F(Methods, DoWhatTheySay) {
         {"temperature_pointer_reset", "temperature.max", "61", "24.6"},
     };
     Connect();
-    Tell({"constant"});
-    Tell({"set", "status.additional", kStatus});
+    Tell("constant");
+    Tell(std::string("set status.additional ") + kStatus);
     for (const auto& [method, cell, before, after] : cases) {
-        if (!before.empty()) Tell({"set", cell, before});
+        if (!before.empty()) Tell("set " + cell + " " + before);
         EXPECT_EQ(Run(method), S_OK) << method;
-        EXPECT_EQ(Tell({"show", cell}), after) << method;
+        EXPECT_EQ(Tell("show " + cell), after) << method;
     }
 }
 

@@ -15,7 +15,7 @@ class SingleValues : public Dn7Test {
 protected:
     SingleValues() { transmitter = MakeTransmitter("Dn7"); }
 
-    std::string Cell(const std::string& name) { return Tell({"show", name}); }
+    std::string Cell(const std::string& name) { return Tell("show " + name); }
     CommandOutcome Write(DWORD id, const CComVariant& value) {
         requests.clear();
         CComVariant content(value);
@@ -67,9 +67,9 @@ TEST_F(SingleValues, LeaveTheirNeighboursAsTheDeviceHasThem) {
          {"display.layout", "display.line1", "display.decimals"}},
         {221, CComVariant(BYTE{4}), "decimals.pressure", {"decimals.temperature", "decimals.density"}},
     };
-    Tell({"set", "pressure.lowerRange", "0.5"});
-    Tell({"set", "timer.interval", "180"});
-    Tell({"set", "loop.mode", "0"});
+    Tell("set pressure.lowerRange 0.5");
+    Tell("set timer.interval 180");
+    Tell("set loop.mode 0");
     for (const auto& [id, value, cell, neighbours] : cases) {
         SCOPED_TRACE(cell);
         std::vector<std::string> before, after;
@@ -97,7 +97,7 @@ TEST_F(SingleValues, ReadTheirNeighboursOnceAConnection) {
     EXPECT_TRUE(Write(845, CComVariant(u"TWO")));
     EXPECT_THAT(requests, ElementsAre(testing::StartsWith("18/")));
 
-    Tell({"set", "device.tag", "PT-9"});
+    Tell("set device.tag PT-9");
     Reconnect();
     EXPECT_TRUE(Write(845, CComVariant(u"THREE")));
     EXPECT_EQ(Cell("device.tag"), "PT-9");
@@ -112,13 +112,12 @@ TEST_F(SingleValues, ReadTheirNeighboursOnceAConnection) {
 TEST_F(SingleValues, AreNotWrittenBesideUnknownNeighbours) {
     Connect();
     PlatformClock::SetSpeed(100);
-    for (const std::vector<std::string>& fault :
-         {std::vector<std::string>{"silent", "13"}, std::vector<std::string>{"code", "13", "5"}}) {
+    for (const char* fault : {"silent 13", "code 13 5"}) {
         Tell(fault);
         EXPECT_EQ(Write(845, CComVariant(u"NEW")).kind, CommandOutcome::Unanswered);
         EXPECT_THAT(requests, ElementsAre("13"));
         EXPECT_NE(GetParamValueInt(parameters, kResponseCode), 0);
-        Tell({"healthy"});
+        Tell("healthy");
     }
     PlatformClock::SetSpeed(1);
 }
@@ -136,7 +135,7 @@ TEST_F(SingleValues, GoOutWithTheDevicesUnitAndTheirOwnSelector) {
         {856, CComVariant(12.0f), {"66/002741400000"}},  // not the value of 880, which has the same bytes
     };
     Connect();
-    Tell({"set", "pressure.unit", "6"});
+    Tell("set pressure.unit 6");
     const auto answer = channel->answer;
     channel->answer = [&](int command, const std::string& data) {
         const auto told = answer(command, data);
@@ -191,15 +190,15 @@ TEST_F(SingleValues, AreComparedWithTheDataSet) {
         return ToUtf8(result.View());
     };
     EXPECT_THAT(compare(), testing::HasSubstr("\"equal\""));
-    for (const auto& [cell, other, same] :
-         {std::array{"pressure.damping", "3", "0.5"}, std::array{"pressure.displayUnit", "6", "7"},
-          std::array{"temperature.unit", "33", "32"}}) {
-        Tell({"set", cell, other});
+    for (const auto& [cell, other, same] : {std::array<std::string, 3>{"pressure.damping", "3", "0.5"},
+                                            {"pressure.displayUnit", "6", "7"},
+                                            {"temperature.unit", "33", "32"}}) {
+        Tell("set " + cell + " " + other);
         EXPECT_THAT(compare(), testing::HasSubstr("notEqual")) << cell;
-        Tell({"set", cell, same});
+        Tell("set " + cell + " " + same);
     }
     // What the device has measured since then is no difference, nor is the last digit of a converted value.
-    Tell({"set", "temperature.max", "70"});
+    Tell("set temperature.max 70");
     SetParamValueFloat(parameters, 294, 25.00002F);
     EXPECT_THAT(compare(), testing::HasSubstr("\"equal\""));
     PlatformClock::SetSpeed(1);
