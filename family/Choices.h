@@ -295,11 +295,13 @@ inline constexpr Choices TableErrors = {
     {0, "Table without errors."}, {2, "Volume values not in order!"}, {3, "Table has less than 2 points!"},
     {4, "Volume values shifted (see manual)!"}};
 
-// Of both Dq7
-inline constexpr Choices UnitCodes = {
+// Of both Dq7; the Dn7 writes one unit otherwise.
+inline constexpr char kTorr[] = "torr";
+template <const char* torr>
+inline constexpr Choices UnitCodesWith = {
     {32, "degC"}, {33, "degF"}, {34, "degR"}, {35, "Kelvin"}, {1, "InH2O"}, {2, "InHg"}, {3, "FtH2O"},
     {4, "mmH2O"}, {5, "mmHg"}, {6, "psi"}, {7, "bar"}, {8, "mbar"}, {9, "g_SqCm"}, {10, "kg_SqCm"},
-    {11, "PA"}, {12, "kPA"}, {13, "torr"}, {14, "ATM"}, {237, "mega_pascals"}, {15, "CuFt_min"},
+    {11, "PA"}, {12, "kPA"}, {13, torr}, {14, "ATM"}, {237, "mega_pascals"}, {15, "CuFt_min"},
     {16, "gal_min"}, {17, "l_min"}, {18, "ImpGal_min"}, {19, "CuMtr_hr"}, {22, "gal_s"},
     {23, "MillionGal_day"}, {24, "l_s"}, {25, "MilL_day"}, {26, "CuFt_s"}, {27, "CuFt_day"}, {28, "CuMtr_s"},
     {29, "CuMtr_day"}, {30, "ImpGal_hr"}, {31, "ImpGal_day"}, {121, "normal_cubic_meter_per_hour"},
@@ -328,15 +330,19 @@ inline constexpr Choices UnitCodes = {
     {148, "percent_consistency"}, {149, "volume_percent"}, {150, "percent_StmQual"}, {151, "Ftin16"},
     {152, "CuFt_lb"}, {153, "pico_farads"}, {154, "ml_l"}, {155, "ul_l"}, {160, "Percent_plato"},
     {161, "percent_lel"}, {169, "ppb"}, {250, "not_used"}, {251, "none"}, {252, "unknown"}, {253, "special"}};
-inline constexpr Choices PressureUnitCodes = {
+inline constexpr Choices UnitCodes = UnitCodesWith<kTorr>;
+template <const char* torr>
+inline constexpr Choices PressureUnitCodesWith = {
     {1, "InH2O"}, {2, "InHg"}, {3, "FtH2O"}, {4, "mmH2O"}, {5, "mmHg"}, {6, "psi"}, {7, "bar"}, {8, "mbar"},
-    {9, "g_SqCm"}, {10, "kg_SqCm"}, {11, "PA"}, {12, "kPA"}, {13, "torr"}, {14, "ATM"},
+    {9, "g_SqCm"}, {10, "kg_SqCm"}, {11, "PA"}, {12, "kPA"}, {13, torr}, {14, "ATM"},
     {170, "cm_H20_4_degrees_C"}, {172, "cm_Hg_0_degrees_C"}, {173, "lb_SqFt"}, {174, "hPa"},
     {175, "lb_SqIn_abs"}, {176, "kg_Sqm"}, {177, "ft_H20_4_degrees_C"}, {178, "ft_H2O_60_degrees_F"},
     {179, "m_Hg_0_degrees_C"}, {237, "mega_pascals"}};
-inline constexpr Choices TriggerUnitCodes = {
+inline constexpr Choices PressureUnitCodes = PressureUnitCodesWith<kTorr>;
+template <const char* torr>
+inline constexpr Choices TriggerUnitCodesWith = {
     {1, "InH2O"}, {2, "InHg"}, {3, "FtH2O"}, {4, "mmH2O"}, {5, "mmHg"}, {6, "psi"}, {7, "bar"}, {8, "mbar"},
-    {9, "g_SqCm"}, {10, "kg_SqCm"}, {11, "PA"}, {12, "kPA"}, {13, "torr"}, {14, "ATM"}, {15, "CuFt_min"},
+    {9, "g_SqCm"}, {10, "kg_SqCm"}, {11, "PA"}, {12, "kPA"}, {13, torr}, {14, "ATM"}, {15, "CuFt_min"},
     {16, "gal_min"}, {17, "l_min"}, {18, "ImpGal_min"}, {19, "CuMtr_hr"}, {20, "ft_s"}, {21, "mtr_s"},
     {22, "gal_s"}, {23, "MillionGal_day"}, {24, "l_s"}, {25, "MilL_day"}, {26, "CuFt_s"}, {27, "CuFt_day"},
     {28, "CuMtr_s"}, {29, "CuMtr_day"}, {30, "ImpGal_hr"}, {31, "ImpGal_day"}, {32, "degC"}, {33, "degF"},
@@ -365,6 +371,7 @@ inline constexpr Choices TriggerUnitCodes = {
     {166, "normal_cubic_meter"}, {167, "normal_liter"}, {168, "standard_cubic_feet"}, {169, "ppb"},
     {235, "gallons_per_day"}, {236, "hecto_liter"}, {237, "mega_pascals"}, {250, "not_used"}, {251, "none"},
     {252, "unknown"}, {253, "special"}};
+inline constexpr Choices TriggerUnitCodes = TriggerUnitCodesWith<kTorr>;
 inline constexpr Choices ConnectionStatus = {
     {1, "fld_dev_stat3_1"}, {2, "fld_dev_stat3_2"}, {4, "fld_dev_stat3_3"}, {8, "fld_dev_stat3_4"},
     {16, "fld_dev_stat3_5"}, {32, "fld_dev_stat3_6"}, {64, "fld_dev_stat3_7"}, {128, "fld_dev_stat3_8"}};
