@@ -1,4 +1,4 @@
-// The Dq7 before it also measured levels: other commands for its range and its units, and fewer values.
+// The Dq7 of the generation before: other commands for its range and its units, and fewer values.
 
 #include <algorithm>
 
