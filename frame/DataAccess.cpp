@@ -178,6 +178,7 @@ std::string WriteItem(Instance& instance, const std::string& name, const std::st
 }
 
 std::string ReadDeviceItem(Instance& instance, const std::string& name) {
+    instance.NeedCommunication();
     const CComBSTR invokeId = instance.NewInvokeId("read");
     instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId,
                 ItemSelectionDocument(IdOf(instance, name)));
@@ -185,6 +186,7 @@ std::string ReadDeviceItem(Instance& instance, const std::string& name) {
 }
 
 std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value) {
+    instance.NeedCommunication();
     return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
         const CComBSTR invokeId = instance.NewInvokeId("write");
         instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);

@@ -72,6 +72,9 @@ public:
     void Abandon();
 
     bool HasCommunication() const { return m_communicating; }
+    void NeedCommunication() const {
+        if (!HasCommunication()) Refuse("it has no line: connect first");
+    }
 
     // --- Work with the device ---
 

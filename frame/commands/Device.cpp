@@ -14,6 +14,7 @@ CComPtr<IXMLDOMDocument2> Ask(Instance& instance, const Answer& answer, const ch
 
 std::string Compare(Session& session, Words) {
     Instance& instance = session.frame.Current();
+    instance.NeedCommunication();
     const auto document =
         Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, Compare)), "the comparison");
     const std::string error = SelectText(document, u"//fdt:CommunicationError/@communicationError");
@@ -25,6 +26,7 @@ std::string CompareWith(Session& session, Words words) {
     Instance& instance = session.frame.Current();
     const auto other = session.frame.Find(words[0]);
     if (!other) throw Refused("there is no instance \"" + words[0] + "\"");
+    if (other.get() == &instance) instance.Refuse("name another DTM than itself");
     instance.Do(DTM_METHOD(IDtmDiagnosis, InitCompare), CComBSTR(other->systemTag));
     const Answer answer = instance.Call(DTM_METHOD(IDtmDiagnosis, Compare));
     instance.Do(DTM_METHOD(IDtmDiagnosis, ReleaseCompare));
@@ -34,6 +36,7 @@ std::string CompareWith(Session& session, Words words) {
 
 std::string Status(Session& session, Words) {
     Instance& instance = session.frame.Current();
+    instance.NeedCommunication();
     return SelectText(
         Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, GetDeviceStatus)), "the device status"),
         u"FDT/DtmDeviceStatus/@fdt:statusFlag");
@@ -80,16 +83,17 @@ std::string Connect(Session& session, Words) {
 }
 
 template <void (Instance::*work)()>
-std::string Work(Session& session, Words) {
+std::string WorkOnLine(Session& session, Words) {
+    session.frame.Current().NeedCommunication();
     (session.frame.Current().*work)();
     return {};
 }
 
 constexpr Command kCommands[] = {
     {"connect", "", "hand the line to the DTM; it goes online when it needs the device", Connect},
-    {"disconnect", "", "take the line back", Work<&Instance::ReleaseCommunication>},
-    {"upload", "", "read the data set from the device", Work<&Instance::Upload>},
-    {"download", "", "write the data set to the device", Work<&Instance::Download>},
+    {"disconnect", "", "take the line back", WorkOnLine<&Instance::ReleaseCommunication>},
+    {"upload", "", "read the data set from the device", WorkOnLine<&Instance::Upload>},
+    {"download", "", "write the data set to the device", WorkOnLine<&Instance::Download>},
     {"compare", "", "compare the data set with the device", Compare},
     {"compare-with", "NAME", "compare the data set with that of another DTM", CompareWith},
     {"status", "", "ask for the state of the device", Status},
