@@ -123,7 +123,24 @@ constexpr Command kCommands[] = {
     // Operating hours
     {168, Read, ids::command_168, 5, {}, {{1, 4, {247}}}},
     // Maintenance timer
+    {169, Write, ids::command_169, 0, {.length = 5},
+     {{0, 1, {249}, {.length = 4}},
+      {1, 1, {ids::Cmd169_Byte1}, {.length = 4}},
+      {2, 2, {253}, {.length = 4}}}},
+    // Maintenance timer
     {170, Read, ids::command_170, 6, {}, {{0, 1, {249}}, {2, 2, {254}}, {4, 2, {253}}}},
+    // One module: processor, sensor or display
+    {171, Read, ids::command_171, 32, {.request = ids::command_171_request_data, .dataBytes = 34},
+     {{1, 1, {211, 235, 241}}, {2, 8, {230, 236, 242}}, {10, 9, {231, 237, 243}}, {19, 3, {233, 239, 245}},
+      {22, 9, {232, 238, 244}}, {31, 3, {234, 240, 246}}},
+     {{"01", {235, 236, 237, 239, 238, 240}},
+      {"02", {241, 242, 243, 245, 244, 246}},
+      {"03", {211, 230, 231, 233, 232, 234}}}},
+    // Order number, serial number
+    {173, Read, ids::command_173, 12, {.request = ids::command_173_request_data, .dataBytes = 13},
+     {{1, 12, {256}}, {1, 6, {261}}, {6, 6, {262}}},
+     {{"00", {256}},
+      {"01", {261}}}},
     // Sensor type and nominal range
     {174, Read, ids::command_174, 13, {}, {{0, 1, {263}}, {1, 12, {897}}}},
     // Measuring rate
