@@ -41,7 +41,7 @@ Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::s
       m_transcript(frame.transcript) {
     CLSID clsid;
     if (FAILED(CLSIDFromProgID(ToUtf16(this->progId).c_str(), &clsid)))
-        throw Refused("no DTM \"" + this->progId + "\" is registered");
+        throw Refused("no DTM \"" + this->progId + "\" is registered: register its library first");
     const auto call = m_transcript->Begin('>', this->name + " CoCreateInstance(\"" + this->progId + "\")");
     const HRESULT result = m_dtm.CoCreateInstance(clsid);
     m_transcript->End(call, DescribeResult(result));
