@@ -26,6 +26,9 @@ namespace {
 struct Subject {
     const char *library, *progId, *deviceType, *device;
 };
+void PrintTo(const Subject& subject, std::ostream* text) {
+    *text << subject.device;
+}
 constexpr Subject kSubjects[] = {
     {"TervinDn7DTM.so", "TervinDn7DTM.Tervin_Dn7", "TERVIN Dn7", "Dn7"},
     {"TervinDn7DTM.so", "TervinDn7DTM.Tervin_Dn7", "Dv7", "Dv7"},
