@@ -129,6 +129,20 @@ TEST_F(DataAccess, ReadsAndStoresValuesOfTheDataSet) {
     EXPECT_EQ(GetParamValueFloat(parameters, 298), 2.5f);
 }
 
+TEST_F(DataAccess, KeepsQuantitiesWhenTheirUnitChanges) {
+    Configure();
+    SetParamValueFloat(parameters, 5, 10266);  // bar
+    CComBSTR answer;
+    ASSERT_EQ(dtm.As<IDtmSingleInstanceDataAccess>()->Write(
+                  Request("DtmItemList", NewValue("10267", "float", "<fdt:NumberData number=\"100\"/>") +
+                                             NewValue("286", "int", "<fdt:NumberData number=\"8\"/>")),
+                  &answer),
+              S_OK);
+    EXPECT_THAT(Items(answer), ElementsAre("10267 good 100", "286 good 8"));
+    EXPECT_EQ(GetParamValueFloat(parameters, 10266), 5000);
+    EXPECT_EQ(GetParamValueFloat(parameters, 10267), 100) << "mbar, as written";
+}
+
 TEST_F(DataAccess, ReadsValuesOfTheDevice) {
     Configure();
     ASSERT_TRUE(dtm.SetCommunication(channel));

@@ -1,5 +1,6 @@
 // What items there are, and reading and writing those of the data set.
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/include/DeviceDescription.h"
@@ -7,6 +8,7 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/thread/Workers.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
@@ -201,10 +203,20 @@ HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         if (!dtm || FAILED(dtm->LockDataSet(TRUE))) return S_FALSE;
         const ScopeExit unlock([&] { dtm->UnlockDataSet(); });
+        // Units first: the values beside them are meant in the new ones.
+        const CComPtr<IqoFdtParameterInfo> info = Neighbour<IqoFdtParameterInfo>();
+        const ItemWork writeUnit = [&](IXMLDOMNode* requested, Item& item) {
+            ParInfo unit;
+            if (FindParameter(requested, &unit) && !MeasuredIn(info, unit.m_dwId).empty())
+                StoreItem(requested, item);
+            return false;
+        };
         const ItemWork write = [this](IXMLDOMNode* requested, Item& item) {
             return StoreItem(requested, item);
         };
-        return AnswerItems(itemList, kItems, write, results);
+        CComBSTR unused;
+        const HRESULT result = AnswerItems(itemList, kItems, writeUnit, &unused);
+        return result == S_OK ? AnswerItems(itemList, kItems, write, results) : result;
     });
 }
 
@@ -236,7 +248,17 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
     if (!modifiable || !IsValidValue(info.m_dwId, value)) return true;
     const CComVariant id(info.m_dwId);
     CComVariant stored;
+    // What is measured in a unit stays the same quantity when the unit changes.
+    const LONG before = WholeNumberOf(info.m_vValue), after = WholeNumberOf(value);
+    const auto convert = [&](LONG from, LONG to) {
+        const tables::DeviceTables& tables = Profile().device().Tables();
+        const auto parameters = Neighbour<IqoFdtParameterInfo>();
+        if (tables.pagesFollowUnits)
+            ConvertMeasuredValues(tables, parameters, info.m_dwId, from, to, PA_VALUE);
+    };
+    convert(before, after);
     item.good = SUCCEEDED(ParameterHandler().SetParameterValue(id, value));
+    if (!item.good) convert(after, before);
     ParameterHandler().GetParameterValue(id, &stored);
     item.content = ItemContent(stored);
     return true;
