@@ -8,7 +8,7 @@
 // waits in a call of its own. What takes time is posted to the thread's message loop and carried out there,
 // one event after the other. So one thread alone meets all of the members, and none needs a lock.
 //
-// A library derives its class from this one, with its class id and profile.
+// LibraryClasses.h makes it a class of the library.
 
 #include <deque>
 #include <memory>

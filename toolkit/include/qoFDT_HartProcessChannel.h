@@ -3,7 +3,7 @@
 // A process value of the device, as the frame sees it. Its properties are parameters like those of the DTM
 // object, but all its own: a channel reads nothing from the device.
 //
-// A library derives its class from this one, with class id, profile and identity.
+// LibraryClasses.h makes it a class of the library.
 
 #include "fdt/channels.h"
 #include "fdt/dtm.h"
