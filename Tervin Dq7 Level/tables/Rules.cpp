@@ -66,6 +66,12 @@ constexpr SideEffect kSideEffects[] = {
     // Most of the DTM looks at the first of them only.
     {10433, ACTION_AFTER_SET, Effect::Copy, 862, 10433, Pressure},
 
+    // A range goes with the unit that is shown beside it, not with the one that the device told last.
+    {10283, ACTION_BEFORE_WRITE, Effect::Copy, 10285, 286},
+    {10283, ACTION_BEFORE_WRITE, Effect::Copy, 10286, 10126},
+    {10283, ACTION_BEFORE_WRITE, Effect::Copy, 10287, 10127},
+    {10283, ACTION_BEFORE_WRITE, Effect::Copy, 10288, 10128},
+
     // The device checks its table when it is to use it.
     {10019, ACTION_AFTER_WRITE, Effect::Run, {}, {}, {}, ReadTable},
 };

@@ -77,6 +77,18 @@ TEST_F(LevelTransfers, DownloadWritesHeightsInTheirUnit) {
     EXPECT_THAT(Sent("138/0006"), IsEmpty());
 }
 
+// The device told its range in bar, and has got another unit since then.
+TEST_F(LevelTransfers, ARangeIsWrittenInTheUnitShownBesideIt) {
+    constexpr DWORD kUnit = 286, kRange = 10274, kUpperRange = 10266;
+    Connect(kPressure);
+    ASSERT_TRUE(ReadDevice(parameters, kRange, "00"));
+    SetOnlineValueInt(parameters, 6, kUnit);
+    ASSERT_TRUE(WriteDevice(parameters, kUnit));
+    SetOnlineValueFloat(parameters, 10, kUpperRange);
+    ASSERT_TRUE(WriteDevice(parameters, kUpperRange));
+    EXPECT_EQ(Tell("show pressure.upperRange"), "10");
+}
+
 // While the table is in force a download writes no points, and the device's must not take their place.
 TEST_F(LevelTransfers, DownloadKeepsTheUsersTable) {
     Connect();
