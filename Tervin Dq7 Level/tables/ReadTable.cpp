@@ -2,8 +2,10 @@
 
 #include <algorithm>
 
+#include "Tervin Dq7 Level/tables/LevelTables.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/ParameterIds.h"
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -41,6 +43,17 @@ void CheckTable(IqoFdtParameterHandler4* dtm) {
         SetBothValues(dtm, GetOnlineValueInt(dtm, ids::transfer_function), ids::transfer_function);
 }
 
+// What the device has told, in the unit of the data set.
+void StorePoint(IqoFdtParameterHandler4* dtm, DWORD id) {
+    const CComQIPtr<IqoFdtParameterInfo> info(dtm);
+    CComVariant value(GetOnlineValueFloat(dtm, id)), unit;
+    info->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_UNIT}), &unit);
+    const bool isInUnit = unit.vt == VT_UI4 && unit.ulVal;
+    if (!isInUnit || ConvertMeasuredValue(Tables(), id, GetOnlineValueInt(dtm, unit.ulVal),
+                                          GetParamValueInt(dtm, unit.ulVal), &value))
+        dtm->SetParameterValue(CComVariant(id), value);
+}
+
 void ReadPoints(IqoFdtParameterHandler4* dtm) {
     // A download writes no points while the table is in force. Those of the data set must not be lost then.
     const bool store = GetParamValueInt(dtm, ids::DownloadIsRunning) != 1;
@@ -49,8 +62,7 @@ void ReadPoints(IqoFdtParameterHandler4* dtm) {
     if (store) dtm->SetParameterValue(CComVariant(ids::varNoUserPoints), CComVariant(count));
     for (DWORD n = 0; static_cast<LONG>(n) < std::min<LONG>(count, kPoints); ++n) {
         if (!ReadDevice(dtm, ids::command_137, FormatText("%04X", n + 1)) || !store) continue;
-        for (const DWORD id : {ids::varPerc1 + n, ids::varCurr1 + n})
-            dtm->SetParameterValue(CComVariant(id), CComVariant(GetOnlineValueFloat(dtm, id)));
+        for (const DWORD id : {ids::varPerc1 + n, ids::varCurr1 + n}) StorePoint(dtm, id);
     }
 }
 

@@ -132,6 +132,22 @@ TEST_F(LevelTransfers, OnlyPointsOfTheTableAreExchanged) {
     EXPECT_THAT(requests, IsEmpty());
 }
 
+// The user has given the device another unit than the data set has.
+TEST_F(LevelTransfers, PointsGoIntoTheDataSetInItsUnit) {
+    constexpr DWORD kHeightUnit = 10126, kTransferFunction = 862, kSecondHeight = 349;
+    Connect();
+    ASSERT_TRUE(Upload());
+    EXPECT_FLOAT_EQ(Stored(kSecondHeight), 1.5f);
+    SetOnlineValueInt(parameters, 44, kHeightUnit);
+    ASSERT_TRUE(WriteDevice(parameters, kHeightUnit));
+    PlatformClock::SetSpeed(100);
+    SetOnlineValueInt(parameters, 4, kTransferFunction);
+    EXPECT_TRUE(WriteDevice(parameters, kTransferFunction));
+    PlatformClock::SetSpeed(1);
+    EXPECT_NEAR(GetOnlineValueFloat(parameters, kSecondHeight), 4.921, 0.001);
+    EXPECT_NEAR(Stored(kSecondHeight), 1.5, 0.00001);
+}
+
 TEST_F(LevelTransfers, TellWhatTheDeviceFindsWrongWithItsTable) {
     Connect();
     ASSERT_TRUE(Upload());
