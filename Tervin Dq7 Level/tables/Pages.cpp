@@ -73,9 +73,11 @@ constexpr MenuEntry kMenu[] = {
     {33, "Device Parameter\\Modul information\\Sensor modul", Always, {}, {{171, "02"}}},
 
     // Live values
-    {34, "Interactive Functions\\Measuring display\\Measuring values", NotPressure, Online},
-    {35, "Interactive Functions\\Measuring display\\Pressure values", Always, Online, {{9, "00010506"}}},
-    {36, "Interactive Functions\\Measuring display\\Temperature values", Always, Online},
+    {34, "Interactive Functions\\Measuring display\\Measuring values", NotPressure, Online,
+     {{175, "02", Always, {.count = 3}}, {9, "020304"}}},
+    {35, "Interactive Functions\\Measuring display\\Pressure values", Always, Online,
+     {{175, "00"}, {9, "00010506"}}},
+    {36, "Interactive Functions\\Measuring display\\Temperature values", Always, Online, {{9, "00010506"}}},
     {37, "Interactive Functions\\Y t diagram\\Measuring values", NotPressure, Online,
      {{175, "02", Always, {.count = 3}}}},
     {38, "Interactive Functions\\Y t diagram\\Pressure values", Always, Online,
