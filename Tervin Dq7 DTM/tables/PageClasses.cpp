@@ -1,5 +1,6 @@
 #include "Tervin Dq7 DTM/tables/Dq7Tables.h"
 #include "Tervin Dq7 DTM/tables/PageChanges.h"
+#include "family/pages/Dq7Pages.h"
 #include "family/pages/Pages.h"
 
 namespace dq7 {
@@ -8,7 +9,7 @@ namespace {
 // clang-format off
 constexpr pages::PageEntry kPageClasses[] = {
     {&pages::empty, "C83E9D28-6197-4054-9C4B-527BBBD44626",
-     "F77B8A9B-1071-47BB-B92D-5A087996A957", "menu_s_empty", 0, &changes::empty},
+     "F77B8A9B-1071-47BB-B92D-5A087996A957", "menu_s_empty", 0, &pages::allDq7::empty},
     {&pages::ident_info, "1DA7612C-8EF0-46E4-BB69-DB11D577A1EA",
      "DD8C0E7C-4FBB-4CF9-B10E-CB95DD6136E9", "menu_s_ident_info", 1},
     {&pages::ident_device, "E7C44006-29E1-4A57-8FCC-5F308EC95D83",
@@ -72,13 +73,13 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Device_Lage, "0FF2BDAA-7B4C-4473-80D0-1B2EB8E6158B",
      "03598C83-3161-4FE3-B674-AF4D7DCEDE56", "menu_s_Device_Lage", 31, &changes::Device_Lage},
     {&pages::Device_untererAbgleich, "29A53EE3-C4F4-4812-B93F-961344EE29EF",
-     "149AC9D7-A169-414C-AFD2-0B60458F8E6C", "menu_s_Device_u021", 32, &changes::Device_untererAbgleich},
+     "149AC9D7-A169-414C-AFD2-0B60458F8E6C", "menu_s_Device_u021", 32, &pages::allDq7::Device_untererAbgleich},
     {&pages::Device_obererAbgleich, "FFB7905F-A9CF-44A5-B2BC-2731F181B356",
-     "4BA439C8-F425-4337-A97D-36B43BA1482B", "menu_s_Device_o022", 33, &changes::Device_obererAbgleich},
+     "4BA439C8-F425-4337-A97D-36B43BA1482B", "menu_s_Device_o022", 33, &pages::allDq7::Device_obererAbgleich},
     {&pages::transmitter_loop_test, "BEEBC6C0-A574-4082-8DA0-A13C68203119",
      "F4CDA035-4B21-4CED-8FF5-7139C2E08A57", "menu_s_transmit023", 34, &changes::transmitter_loop_test},
     {&pages::device_reset, "4DAB53DC-4EDA-4EC4-8239-7BC28B3EE020",
-     "EA6A592E-2781-46CE-9C1B-9866A160C722", "menu_s_device_r025", 35, &changes::device_reset},
+     "EA6A592E-2781-46CE-9C1B-9866A160C722", "menu_s_device_r025", 35, &pages::allDq7::device_reset},
     {&pages::geraetezustand, "5DB87A95-55DC-48F3-B742-4FADFBA2567E",
      "FF087507-F246-40F2-9763-C4A4513F5DAF", "Vi20130416zizu.menu_s_geraetez035", 36,
      &changes::geraetezustand},

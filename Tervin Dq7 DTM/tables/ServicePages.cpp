@@ -11,12 +11,6 @@ using namespace ids;
 
 // clang-format off
 
-// --- Picture of the device
-constexpr ControlRow emptyRows[] = {
-    Row({{"Static", 6154, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
-};
-constexpr PageChanges empty{.dialog = emptyRows};
-
 // --- Mounting position. The mode also takes a value that cannot be chosen, so it is a text.
 constexpr ControlRow Device_LageRows[] = {
     ExplanationRow(6008, 252, 42),
@@ -37,32 +31,8 @@ constexpr ControlName Device_LageNames[] = {
 constexpr PageChanges Device_Lage{
     .dialog = Device_LageRows, .params = Device_LageParams, .names = Device_LageNames};
 
-// --- Lower and upper end of the sensor. The entered pressure has no status icon.
-constexpr ParamRow Device_untererAbgleichParams[] = {
-    {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
-    {pressureValue, 6013, "%.3f", {.access = Access::ReadOnly, .unit = 6016}},
-    {command_3},
-    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6017}},
-    {drucksollwert_begin_loc, 6014, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
-};
-constexpr PageChanges Device_untererAbgleich{.params = Device_untererAbgleichParams};
-
-constexpr ParamRow Device_obererAbgleichParams[] = {
-    {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
-    {pressureValue, 6023, "%.3f", {.access = Access::ReadOnly, .unit = 6025}},
-    {command_3},
-    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6028}},
-    {drucksollwert_end_loc, 6027, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
-};
-constexpr PageChanges Device_obererAbgleich{.params = Device_obererAbgleichParams};
-
 // --- Trim of the current output
 constexpr PageChanges transmitter_loop_test{.create = &OwnClass<CurrentTrim>};
-
-// --- Self-test, restarts and resets
-constexpr ControlRow device_resetRows[] = {FamilyRows, CommandRow(234, 4362, "mth_selbsttest", 247)};
-constexpr ButtonRow device_resetButtons[] = {{4362, "mth_selbsttest"}, FamilyButtons};
-constexpr PageChanges device_reset{.dialog = device_resetRows, .buttons = device_resetButtons};
 
 // --- Status bits as they are now. Each list is as high as its bits need.
 constexpr ControlRow geraetezustandRows[] = {

@@ -16,7 +16,6 @@ extern const pages::PageChanges pressure_display_2, temperature_display, yt_pres
     pressure_pointer;
 
 // ServicePages.cpp
-extern const pages::PageChanges empty, ident_handbuch, Device_Lage, Device_untererAbgleich, Device_obererAbgleich,
-    device_reset, geraetezustand, fehlerspeicher, drucksimulation;
+extern const pages::PageChanges ident_handbuch, Device_Lage, geraetezustand, fehlerspeicher, drucksimulation;
 
 }  // namespace level::changes

@@ -1,5 +1,6 @@
 #include "Tervin Dq7 Level/tables/LevelTables.h"
 #include "Tervin Dq7 Level/tables/PageChanges.h"
+#include "family/pages/Dq7Pages.h"
 #include "family/pages/Pages.h"
 
 namespace level {
@@ -8,7 +9,7 @@ namespace {
 // clang-format off
 constexpr pages::PageEntry kPageClasses[] = {
     {&pages::empty, "6EA2D17C-61EC-4912-9228-9FE9C1CB7FC0",
-     "FD25377F-B295-4B99-A234-BAB8612ACFCE", "menu_s_empty", 0, &changes::empty},
+     "FD25377F-B295-4B99-A234-BAB8612ACFCE", "menu_s_empty", 0, &pages::allDq7::empty},
     {&pages::ident_info, "415F1FA3-8966-4D58-A786-6A2D707FA569",
      "D1828418-2C06-45E1-A506-3A73A474FB5E", "menu_s_ident_info", 1},
     {&pages::ident_device, "0BA83199-8314-4A58-B747-D3D8A09621BA",
@@ -86,13 +87,13 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Device_Lage, "0425A2F1-0225-4854-A9AE-D619D4415D72",
      "F4D74622-BE47-4E35-8C90-F94F46388C5B", "menu_s_Device_Lage", 38, &changes::Device_Lage},
     {&pages::Device_untererAbgleich, "8E669AC3-48B4-40AC-83B9-F3D7F27C8E94",
-     "4DBEC821-8F89-4B27-A6C4-81A939E85E93", "menu_s_Device_u021", 39, &changes::Device_untererAbgleich},
+     "4DBEC821-8F89-4B27-A6C4-81A939E85E93", "menu_s_Device_u021", 39, &pages::allDq7::Device_untererAbgleich},
     {&pages::Device_obererAbgleich, "7CFD6259-6E28-4142-A813-8F45BE22154C",
-     "E0532ED0-12FD-4DEE-9C1F-52EF820551CD", "menu_s_Device_o022", 40, &changes::Device_obererAbgleich},
+     "E0532ED0-12FD-4DEE-9C1F-52EF820551CD", "menu_s_Device_o022", 40, &pages::allDq7::Device_obererAbgleich},
     {&pages::transmitter_loop_test, "1A298CEB-276C-4B90-AE0D-FCE85BE227F4",
      "326B5D05-6BC0-4230-88D8-B22A9772552D", "menu_s_transmit023", 41},
     {&pages::device_reset, "CA39B898-2A6E-4D2F-9FF2-1299ABA6419F",
-     "A775B5A7-EF93-45E7-BE26-E60C233B9DC0", "menu_s_device_r025", 42, &changes::device_reset},
+     "A775B5A7-EF93-45E7-BE26-E60C233B9DC0", "menu_s_device_r025", 42, &pages::allDq7::device_reset},
     {&pages::geraetezustand, "32DB1660-15DC-4629-8C0F-20D7C890E82C",
      "3953DDD3-AF16-4A4A-8AC5-7D87BC46FB26", "Vi20130416zizu.menu_s_geraetez035", 43, &changes::geraetezustand},
     {&pages::fehlerspeicher, "4CEEF475-BEF1-46BC-80AE-CBBB60069591",

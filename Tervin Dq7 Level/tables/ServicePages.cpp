@@ -13,12 +13,6 @@ using namespace ids;
 
 // clang-format off
 
-// --- Picture of the device: both transmitters look alike
-constexpr ControlRow emptyRows[] = {
-    Row({{"Static", 6154, "", WS_VISIBLE | SS_BITMAP, 0, 0, 15, 13}}),
-};
-constexpr PageChanges empty{.dialog = emptyRows};
-
 // --- Manual
 constexpr Manual manuals[] = {
     {Level.variants, "BA_078_DQ7xxx_TERVIN Dq7 LEVEL.pdf", "BA_078_DQ7xxx_TERVIN Dq7 LEVEL_EN.pdf"},
@@ -40,30 +34,6 @@ constexpr ParamRow Device_LageParams[] = {
 };
 constexpr PageChanges Device_Lage{
     .dialog = Device_LageRows, .params = Device_LageParams, .create = &OwnClass<MountingPosition>};
-
-// --- Lower and upper end of the sensor. The entered pressure has no status icon.
-constexpr ParamRow Device_untererAbgleichParams[] = {
-    {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
-    {pressureValue, 6013, "%.3f", {.access = Access::ReadOnly, .unit = 6016}},
-    {refresh_measured_values},
-    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6017}},
-    {drucksollwert_begin_loc, 6014, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
-};
-constexpr PageChanges Device_untererAbgleich{.params = Device_untererAbgleichParams};
-
-constexpr ParamRow Device_obererAbgleichParams[] = {
-    {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
-    {pressureValue, 6023, "%.3f", {.access = Access::ReadOnly, .unit = 6025}},
-    {refresh_measured_values},
-    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6028}},
-    {drucksollwert_end_loc, 6027, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
-};
-constexpr PageChanges Device_obererAbgleich{.params = Device_obererAbgleichParams};
-
-// --- Restarts and resets
-constexpr ControlRow device_resetRows[] = {FamilyRows, CommandRow(234, 4362, "mth_selbsttest", 247)};
-constexpr ButtonRow device_resetButtons[] = {{4362, "mth_selbsttest"}, FamilyButtons};
-constexpr PageChanges device_reset{.dialog = device_resetRows, .buttons = device_resetButtons};
 
 // --- Status bits as they are now. Each list is as high as its bits need.
 constexpr ControlRow geraetezustandRows[] = {

@@ -1,6 +1,5 @@
 // Is a value allowed for a parameter, and does it differ from the stored one?
 
-#include <algorithm>
 #include <cmath>
 
 #include "toolkit/include/ScopeExit.h"
@@ -8,6 +7,7 @@
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
+#include "toolkit/values/qoFDT_HartEncoding.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
 
@@ -24,11 +24,6 @@ bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
     // Packed texts of an odd length fill their last byte.
     if (maximum.lVal > 0 && maximum.lVal % 2 == 1 && length == maximum.lVal + 1) length = maximum.lVal;
     return length == 0 || length <= maximum.lVal;
-}
-
-// Packed ASCII has capitals, digits and some signs; the device would get a "?" for every other character.
-bool IsPackable(std::u16string_view text) {
-    return std::ranges::all_of(text, [](char16_t c) { return c >= u' ' && c <= u'z' && c != u'`'; });
 }
 
 // Without limits, or with values that are no numbers, everything is in range.
@@ -115,7 +110,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
     *valid = value.vt != VT_EMPTY &&
              (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
              (info.m_wValueType != VALTYPE_PACKED_ASCII || value.vt != VT_BSTR ||
-              IsPackable(ViewOf(value.bstrVal))) &&
+              hart::IsPackable(ViewOf(value.bstrVal))) &&
              ValidateParValueDatatype(info, value) && (isPlain || IsInRange(info, value));
     return S_OK;
 }

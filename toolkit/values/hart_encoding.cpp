@@ -39,8 +39,12 @@ HRESULT EncodeForField(const VARIANT& value, DWORD fieldBytes, std::vector<BYTE>
 }
 
 // The 64 characters of packed ASCII are blank to "_".
+bool IsPacked(char16_t c) {
+    return c >= u' ' && c <= u'_';
+}
+
 BYTE PackedCode(char16_t c) {
-    return static_cast<BYTE>((c >= u' ' && c <= u'_' ? c : u'?') & 0x3F);
+    return static_cast<BYTE>((IsPacked(c) ? c : u'?') & 0x3F);
 }
 
 }  // namespace
@@ -67,6 +71,10 @@ HRESULT ValueFromArray(BitField field, std::span<const BYTE> data, VARTYPE type,
     if (!value || !Fits(field, data)) return E_INVALIDARG;
     if (field.length == 0) return E_FAIL;
     return DecodeValue(GetBits(field, data), type, value, flags);
+}
+
+bool IsPackable(std::u16string_view text) {
+    return std::ranges::all_of(text, [](char16_t c) { return IsPacked(c) || (c >= u'a' && c <= u'z'); });
 }
 
 HRESULT CopyPackedAsciiValueIntoArray(const VARIANT& text, BitField field, std::span<BYTE> data) {

@@ -4,6 +4,7 @@
 // of which type it is; these functions do the rest.
 
 #include <span>
+#include <string_view>
 
 #include "toolkit/values/qoFDT_DeviceBytes.h"
 
@@ -33,6 +34,8 @@ HRESULT ValueFromArray(BitField field, std::span<const BYTE> data, VARTYPE type,
 // The text is filled up with blanks, which stay when it is read.
 HRESULT CopyPackedAsciiValueIntoArray(const VARIANT& text, BitField field, std::span<BYTE> data);
 HRESULT PackedAsciiFromArray(BitField field, std::span<const BYTE> data, VARIANT* text);
+// Whether it has every character, small letters as capitals.
+bool IsPackable(std::u16string_view text);
 
 // A parameter's type information is an XML text: a tree of "Struct", "Array" and "Simple" elements below
 // "TypeInformation", with positions and lengths in bits.
