@@ -40,6 +40,7 @@ HRESULT LoopTest::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
 }
 
 HRESULT LoopTest::SetDTMState(LONG state) {
+    const CComPtr<IPropertyPage> alive(this);
     const HRESULT result = DevicePage::SetDTMState(state);
     const bool isOnline = state == dsONLINE;
     const bool wasLeftFixed = m_fixed && m_step == Step::Start && !m_waits;  // the line was lost
@@ -48,8 +49,8 @@ HRESULT LoopTest::SetDTMState(LONG state) {
 }
 
 void LoopTest::OnShowWindow(bool shown) {
+    const CComPtr<IPropertyPage> alive(this);
     if (!shown) {
-        const CComPtr<IPropertyPage> alive(this);
         End(true);
         if (m_fixed) PageCommands(Dtm()).Tell(kTransactionFailed);  // nobody reads the page any more
     }
