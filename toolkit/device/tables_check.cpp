@@ -147,6 +147,11 @@ private:
         for (const FilledByte& filled : details.filled) {
             if (filled.parameter) Expect({filled.parameter}, where);
         }
+        for (const KeptBytes& kept : details.kept) {
+            const auto read = m_commands.find({kept.readCommand, Read});
+            if (read == m_commands.end() || kept.from + kept.bytes > read->second->triggerBytes)
+                Fault(where + ": no such bytes to keep in command", kept.readCommand, "");
+        }
         for (const Selection& selection : command.selections) {
             // The answer's bytes alone choose a selection.
             if (selection.details.on.conditions.size() != 0) Fault(where + ": a selection has conditions");

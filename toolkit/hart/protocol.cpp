@@ -7,6 +7,7 @@
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_HartEncoding.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
@@ -210,6 +211,12 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
         length = std::max<size_t>(length, (FieldOf(part.parameter, tables::Write).End() + 7) / 8);
 
     std::vector<BYTE> data(length);
+    for (const tables::KeptBytes& kept : command.details.kept) {
+        const CComVariant told = Value(Device().FindCommand(kept.readCommand, tables::Read)->trigger, false);
+        const ArrayElements<BYTE> bytes(told, VT_UI1);
+        if (FAILED(bytes.Result()) || bytes.size() < size_t{kept.from} + kept.bytes) return E_INVALIDARG;
+        std::copy_n(bytes.begin() + kept.from, kept.bytes, data.begin() + kept.byte);
+    }
     for (const auto& [parameter, source] : parts) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         if (field.length == 0 || source == kNothing) continue;
@@ -233,12 +240,27 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     return S_OK;
 }
 
+// Whoever wrote them last: they are read each time.
+std::vector<HARTTransactRequestInfo> Protocol::ReadsOfKeptBytes(const tables::Command& command) {
+    std::vector<HARTTransactRequestInfo> reads;
+    for (const tables::KeptBytes& kept : command.details.kept) {
+        const tables::Command& source = *Device().FindCommand(kept.readCommand, tables::Read);
+        std::optional<std::string> data;
+        if (source.details.request) data = ToUtf8(RequestData(command));
+        MakeRead(source.trigger, source, data, &reads.emplace_back());
+        reads.back().m_onlyFor = {source.trigger};
+    }
+    return reads;
+}
+
 std::vector<HARTTransactRequestInfo> Protocol::ReadsBeforeWriting(const VARIANT& paramId) {
     DWORD id = 0;
     const tables::Command* command =
         SUCCEEDED(ResolveId(paramId, &id)) ? CommandOf(id, tables::Write) : nullptr;
-    if (!command || id == command->trigger || command->details.withoutData) return {};
+    if (!command || command->details.withoutData) return {};
     PrepareWrite(id, *command);
+    std::vector<HARTTransactRequestInfo> reads = ReadsOfKeptBytes(*command);
+    if (id == command->trigger) return reads;
     const std::vector<BYTE> selector = BytesOfHex(RequestData(*command)).value_or(std::vector<BYTE>());
 
     std::vector<DWORD> sources;
@@ -251,7 +273,6 @@ std::vector<HARTTransactRequestInfo> Protocol::ReadsBeforeWriting(const VARIANT&
     for (const tables::FilledByte& filled : command->details.filled)
         if (filled.parameter && Applies(filled.when, View(), true)) sources.push_back(filled.parameter);
 
-    std::vector<HARTTransactRequestInfo> reads;
     for (const DWORD source : sources) {
         const bool isKnown = source == id || WholeNumberOf(Attribute(source, PA_CURRENT)) != 0;
         HARTTransactRequestInfo read;

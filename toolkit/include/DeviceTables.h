@@ -223,6 +223,15 @@ struct FilledByte {
     When when;
 };
 
+// Bytes of a write request that no parameter fills either, but the device has something there: they go back
+// as the read command tells them from that byte on.
+struct KeptBytes {
+    BYTE byte;
+    BYTE bytes;
+    BYTE readCommand;
+    BYTE from;
+};
+
 // One direction of a HART command. Without selections it carries every parameter of its fields and its
 // trigger; with them those of the selection that fits, and `always`.
 struct Command {
@@ -238,6 +247,7 @@ struct Command {
         BYTE requestByte;          // which is this one
         BYTE dataBytes;            // length of the data, where trigger and commandLength tell less
         std::initializer_list<FilledByte> filled;
+        std::initializer_list<KeptBytes> kept;
     };
 
     BYTE number;

@@ -47,8 +47,9 @@ public:
     HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request);
     HRESULT WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
                          HARTTransactRequestInfo* request);
-    // What has to be read before a single value is written, so that the command leaves the others that it
-    // carries as the device has them. The answers reach only these.
+    // What has to be read before a write, so that the command leaves what else it carries as the device has
+    // it: the other parameters of a single value, and bytes that no parameter fills. The answers reach only
+    // these.
     std::vector<HARTTransactRequestInfo> ReadsBeforeWriting(const VARIANT& paramId);
 
     // The commands that transfer a list of parameters, in their order. mode -1 writes the data set's values,
@@ -109,6 +110,7 @@ private:
                               bool stored);
     DWORD SourceOf(DWORD neighbour, const tables::Command& command);
     void PrepareWrite(DWORD id, const tables::Command& command);
+    std::vector<HARTTransactRequestInfo> ReadsOfKeptBytes(const tables::Command& command);
     void MakeRead(DWORD id, const tables::Command& command, const std::optional<std::string>& data,
                   HARTTransactRequestInfo* request);
     HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
