@@ -15,16 +15,16 @@ const char* VariableOf(DWORD unit) {
     return unit == temperatureUnits ? "0A" : "01";
 }
 
-std::string UnitByte(const PageCommands& device, DWORD unit) {
-    CComVariant code(device.Shown(unit));
-    return SUCCEEDED(code.ChangeType(VT_UI1)) ? FormatText("%02X", code.bVal) : "00";
+std::string UnitByte(LONG code) {
+    return FormatText("%02X", static_cast<BYTE>(code));
 }
 
 }  // namespace
 
-CommandOutcome VariableTrim::Trim(const PageCommands& device, const Point& point, const CComVariant& setpoint) {
+CommandOutcome VariableTrim::Trim(const PageCommands& device, const Point& point,
+                                  const EnteredValue& setpoint) {
     return device.Write(command_193, FormatText("%s%02X", VariableOf(point.unit), point.number) +
-                                         UnitByte(device, point.unit) + HexOfFloat(setpoint));
+                                         UnitByte(setpoint.unit) + HexOfFloat(setpoint.value));
 }
 
 void VariableTrim::ReadTrimPoints(const PageCommands& device, const Point& point) {
@@ -32,11 +32,11 @@ void VariableTrim::ReadTrimPoints(const PageCommands& device, const Point& point
 }
 
 CommandOutcome VariableSimulation::Simulate(const PageCommands& device, const Quantity& quantity,
-                                            const CComVariant& value, bool on) {
-    if (quantity.variable != 0) return Simulation::Simulate(device, quantity, value, on);
-    device.SetShown(command_79_variable_value_Id, value);
+                                            const EnteredValue& entered, bool on) {
+    if (quantity.variable != 0) return Simulation::Simulate(device, quantity, entered, on);
+    device.SetShown(command_79_variable_value_Id, entered.value);
     return device.Write(command_190, VariableOf(quantity.unit) + std::string(on ? "01" : "00") +
-                                         UnitByte(device, quantity.unit) + HexOfFloat(value) + "80");
+                                         UnitByte(entered.unit) + HexOfFloat(entered.value) + "80");
 }
 
 // A signalling not-a-number: only a copy keeps its bits.

@@ -10,12 +10,13 @@
 namespace dn7 {
 
 class VariableTrim : public SensorTrim {
-    CommandOutcome Trim(const PageCommands& device, const Point& point, const CComVariant& setpoint) override;
+    CommandOutcome Trim(const PageCommands& device, const Point& point,
+                        const EnteredValue& setpoint) override;
     void ReadTrimPoints(const PageCommands& device, const Point& point) override;
 };
 
 class VariableSimulation : public Simulation {
-    CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity, const CComVariant& value,
+    CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity, const EnteredValue& entered,
                             bool on) override;
 };
 

@@ -100,7 +100,8 @@ constexpr ParamRow drucksimulationParams[] = {
     Shown(upperRange_value_press, 6053),
     Shown(pressureValue, 6056),
     {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
-    {xyz_druck_loc, 6059, "%.3f", {.access = Access::CommandInput, .unit = 6060, .noIcon = true}},
+    {xyz_druck_loc, 6059, "%.3f",
+     {.access = Access::CommandInput, .unit = 6060, .unitOf = pressureValue, .noIcon = true}},
     {refresh_measured_values},
 };
 constexpr PageChanges drucksimulation{.params = drucksimulationParams};

@@ -21,13 +21,10 @@ HRESULT CurrentSimulation::SetDTMState(LONG state) {
 HRESULT CurrentSimulation::RunButtonCommand(int) {
     constexpr UINT kRunning = 843;
     const PageCommands device(Dtm());
-    CComVariant current;
-    ValidateValueByID(xyz_Strom_loc2_Id);  // it may have come from the device, and be no current
-    HRESULT result = SelectInvalidParam();
-    if (SUCCEEDED(result)) result = ReadParameterDisplayByID(xyz_Strom_loc2_Id, &current);
-    if (result != S_OK) return result;
+    const std::optional<EnteredValue> current = ReadEntered(xyz_Strom_loc2_Id);
+    if (!current) return S_OK;
 
-    device.Set(xyz_Strom_loc2_Id, current);
+    device.Set(xyz_Strom_loc2_Id, current->value);
     if (!device.Write(command_66_Id)) {
         device.Tell(kTransactionFailed);
         m_stillFixed = !ReleaseCurrent(device);
@@ -35,7 +32,8 @@ HRESULT CurrentSimulation::RunButtonCommand(int) {
         device.AcknowledgeStatus();
         return S_OK;
     }
-    device.Tell(FillPlaces(device.Text(kRunning), {}, current.fltVal));
+    EndEntered(xyz_Strom_loc2_Id, *current);
+    device.Tell(FillPlaces(device.Text(kRunning), {}, current->value.fltVal));
 
     bool released = static_cast<bool>(ReleaseCurrent(device));
     device.AcknowledgeStatus();

@@ -6,17 +6,19 @@ using namespace ids;
 
 bool DeviceNumberPage::Send(std::initializer_list<DWORD> numbers, DWORD command, DWORD readBack) {
     const PageCommands device(Dtm());
-    if (FAILED(SelectInvalidParam())) return false;
-    std::vector<std::pair<DWORD, CComVariant>> entered;
+    std::vector<std::pair<DWORD, EnteredValue>> sent;
     for (const DWORD number : numbers) {
-        CComVariant value;
-        if (ReadParameterDisplayByID(number, &value) != S_OK) return false;
-        entered.emplace_back(number, value);
+        const std::optional<EnteredValue> entered = ReadEntered(number);
+        if (!entered) return false;
+        sent.emplace_back(number, *entered);
     }
-    for (const auto& [number, value] : entered) device.Set(number, value);
-    if (device.Write(command)) return true;
+    for (const auto& [number, entered] : sent) device.Set(number, entered.value);
+    if (device.Write(command)) {
+        for (const auto& [number, entered] : sent) EndEntered(number, entered);
+        return true;
+    }
     device.Tell(kTransactionFailed);
-    device.Read(readBack);  // the page shows what the device has
+    device.Read(readBack);  // what the DTM shows elsewhere is what the device has
     return false;
 }
 

@@ -22,8 +22,9 @@ inline constexpr ParamRow Device_untererAbgleichParams[] = {
     {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
     {pressureValue, 6013, "%.3f", {.access = Access::ReadOnly, .unit = 6016}},
     {refresh_measured_values},
-    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6017}},
-    {drucksollwert_begin_loc, 6014, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
+    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly}},
+    {drucksollwert_begin_loc, 6014, "%.3f",
+     {.access = Access::CommandInput, .unit = 6017, .unitOf = drucksollwert_begin, .noIcon = true}},
 };
 inline constexpr PageChanges Device_untererAbgleich{.params = Device_untererAbgleichParams};
 
@@ -31,8 +32,9 @@ inline constexpr ParamRow Device_obererAbgleichParams[] = {
     {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
     {pressureValue, 6023, "%.3f", {.access = Access::ReadOnly, .unit = 6025}},
     {refresh_measured_values},
-    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6028}},
-    {drucksollwert_end_loc, 6027, "%.3f", {.access = Access::CommandInput, .noIcon = true}},
+    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly}},
+    {drucksollwert_end_loc, 6027, "%.3f",
+     {.access = Access::CommandInput, .unit = 6028, .unitOf = drucksollwert_end, .noIcon = true}},
 };
 inline constexpr PageChanges Device_obererAbgleich{.params = Device_obererAbgleichParams};
 

@@ -21,39 +21,39 @@ const SensorTrim::Point& SensorTrim::ThisPoint() const {
     return points[0];
 }
 
-// The device's own value is proposed once; what the user enters then stays.
+// The device's own value is proposed until the user has trimmed at another one.
 HRESULT SensorTrim::DisplayParameterByID(DWORD id, const VARIANT& value) {
     const HRESULT result = DevicePage::DisplayParameterByID(id, value);
     const Point& point = ThisPoint();
-    if (FAILED(result) || id != point.range) return result;
+    if (FAILED(result) || id != point.range || m_wasTrimmed) return result;
     if (value.vt == VT_R4 && !VariantValuesEqual(m_proposed, value)) {
         m_proposed = value;
         SetParameterValue(point.setpoint, value);
     }
-    DisplayUnitByID(id);
     return S_OK;
 }
 
 HRESULT SensorTrim::RunButtonCommand(int) {
     const Point& point = ThisPoint();
     const PageCommands device(Dtm());
-    CComVariant setpoint;
-    HRESULT result = SelectInvalidParam();
-    if (SUCCEEDED(result)) result = ReadParameterDisplayByID(point.setpoint, &setpoint);
-    if (result != S_OK) return result;
+    const std::optional<EnteredValue> setpoint = ReadEntered(point.setpoint);
+    if (!setpoint) return S_OK;
 
     device.Set(pressureTrimSupport, CComVariant(LONG{point.number}));
-    device.Set(trim_point_value, setpoint);
-    if (Trim(device, point, setpoint))
+    device.Set(trim_point_value, setpoint->value);
+    if (Trim(device, point, *setpoint)) {
+        m_wasTrimmed = true;
+        EndEntered(point.setpoint, *setpoint);
         device.Tell(point.done);
-    else
+    } else {
         device.ReportFailure(point.notDone);
+    }
     ReadTrimPoints(device, point);
     return S_OK;
 }
 
-CommandOutcome SensorTrim::Trim(const PageCommands& device, const Point& point, const CComVariant&) {
-    device.Set(pressureUnits_trimm, device.Shown(point.unit));  // the one that the user sees beside the value
+CommandOutcome SensorTrim::Trim(const PageCommands& device, const Point&, const EnteredValue& setpoint) {
+    device.Set(pressureUnits_trimm, CComVariant(setpoint.unit));
     return device.Write(command_82_Id);
 }
 

@@ -19,11 +19,12 @@ protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
     HRESULT RunButtonCommand(int control) override;
 
-    virtual CommandOutcome Trim(const PageCommands& device, const Point& point, const CComVariant& setpoint);
+    virtual CommandOutcome Trim(const PageCommands& device, const Point& point, const EnteredValue& setpoint);
     virtual void ReadTrimPoints(const PageCommands& device, const Point& point);
 
 private:
     const Point& ThisPoint() const;
 
     CComVariant m_proposed;
+    bool m_wasTrimmed = false;
 };

@@ -13,25 +13,22 @@ protected:
     struct Quantity {
         const pages::PageDef& page;
         BYTE variable;   // its code in the command
-        DWORD value;     // as measured
         DWORD entered;   // as the user wants it
         DWORD unit;      // parameter with the unit's code
         DWORD decimals;  // parameter that tells them
         UINT running;    // text while the device simulates
     };
 
-    HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
-    HRESULT DisplayUnitByID(DWORD id) override;
     HRESULT RunButtonCommand(int control) override;
 
     // Begins or ends the simulation.
     virtual CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity,
-                                    const CComVariant& value, bool on);
+                                    const EnteredValue& entered, bool on);
 
 private:
     const Quantity& ThisQuantity() const;
-    bool End(const PageCommands& device, const CComVariant& value);
+    bool End(const PageCommands& device, const EnteredValue& simulated);
+    std::u16string TextOf(const Quantity& quantity, const CComVariant& number) const;
 
-    CComVariant m_lastSimulated;
-    CComVariant m_stillSimulated;  // the user has ended it, but the device could not be told
+    std::optional<EnteredValue> m_stillSimulated;  // the user has ended it, but the device could not be told
 };

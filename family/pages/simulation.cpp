@@ -30,8 +30,9 @@ constexpr std::array<ControlRow, 8> SimulationRows(int y, int textWidth, int tex
 constexpr ParamRow Shown(DWORD id, int control) {
     return {id, control, "%.3f", {.access = Access::ReadOnly, .unit = control + 1}};
 }
-constexpr ParamRow Entered(DWORD id, int control, bool icon) {
-    return {id, control, "%.3f", {.access = Access::CommandInput, .unit = control + 1, .noIcon = !icon}};
+constexpr ParamRow Entered(DWORD id, int control, DWORD measured, bool icon) {
+    return {id, control, "%.3f",
+            {.access = Access::CommandInput, .unit = control + 1, .unitOf = measured, .noIcon = !icon}};
 }
 
 constexpr auto drucksimulationRows =
@@ -43,7 +44,7 @@ constexpr ParamRow drucksimulationParams[] = {
     Shown(upperRange_value_press, 6053),
     Shown(pressureValue, 6056),
     {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
-    Entered(xyz_druck_loc, 6059, true),
+    Entered(xyz_druck_loc, 6059, pressureValue, true),
     {refresh_pressure_value},
 };
 constexpr ControlName drucksimulationNames[] = {
@@ -83,7 +84,7 @@ constexpr ParamRow simulation_heightParams[] = {
     Shown(upperRange_value_hoehe, 6174),
     Shown(heightValue, 6177),
     {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
-    Entered(xyz_height_loc, 6180, false),
+    Entered(xyz_height_loc, 6180, heightValue, false),
     {command_9_Id},
     {refresh_level_values},
 };
@@ -116,7 +117,7 @@ constexpr ParamRow simulation_volumeParams[] = {
     Shown(upperRange_value_volumen, 6200),
     Shown(volumeValue, 6203),
     {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
-    Entered(xyz_volume_loc, 6206, false),
+    Entered(xyz_volume_loc, 6206, volumeValue, false),
     {command_9_Id},
     {refresh_level_values},
 };
@@ -149,7 +150,7 @@ constexpr ParamRow simulation_weightParams[] = {
     Shown(upperRange_value_gewicht, 6226),
     Shown(weightValue, 6229),
     {command_79_variable_value_Id, 0, "%.3f", {.access = Access::ReadOnly}},
-    Entered(xyz_weight_loc, 6232, false),
+    Entered(xyz_weight_loc, 6232, weightValue, false),
     {command_9_Id},
     {refresh_level_values},
 };

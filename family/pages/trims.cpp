@@ -74,8 +74,9 @@ constexpr ParamRow untererAbgleichParams[] = {
     {pressureLowerTrimPoint, 6012, "%.3f", {.unit = 6015}},
     {pressureValue, 6013, "%.3f", {.access = Access::ReadOnly, .unit = 6016}},
     {refresh_measured_values},
-    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6017}},
-    {drucksollwert_begin_loc, 6014, "%.3f", {.access = Access::CommandInput}},
+    {drucksollwert_begin, 0, "%.3f", {.access = Access::ReadOnly}},
+    {drucksollwert_begin_loc, 6014, "%.3f",
+     {.access = Access::CommandInput, .unit = 6017, .unitOf = drucksollwert_begin}},
 };
 constexpr ControlName untererAbgleichNames[] = {
     {6009, "IDC_STATIC_MENU_S_DEVICE_UNTERERABGLEICH_GROUP_TXT"},
@@ -111,8 +112,9 @@ constexpr ParamRow obererAbgleichParams[] = {
     {pressureUpperTrimPoint, 6021, "%.3f", {.unit = 6022}},
     {pressureValue, 6023, "%.3f", {.access = Access::ReadOnly, .unit = 6025}},
     {refresh_measured_values},
-    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly, .unit = 6028}},
-    {drucksollwert_end_loc, 6027, "%.3f", {.access = Access::CommandInput}},
+    {drucksollwert_end, 0, "%.3f", {.access = Access::ReadOnly}},
+    {drucksollwert_end_loc, 6027, "%.3f",
+     {.access = Access::CommandInput, .unit = 6028, .unitOf = drucksollwert_end}},
 };
 constexpr ControlName obererAbgleichNames[] = {
     {6019, "IDC_STATIC_MENU_S_DEVICE_OBERERABGLEICH_GROUP_TXT"},

@@ -19,8 +19,8 @@ using Control = ParameterizationControl;
 
 namespace {
 
-constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
-constexpr LONG kModified = 2;
+constexpr LONG kOn = 1, kOff = 2;                       // fields of the status line
+constexpr LONG kUnchanged = 1, kModified = 2;           // of the data set, in parameter 895
 constexpr ULONG kFunctionCall = 1, kParameterIds = 16;  // kinds of information
 
 }  // namespace
@@ -82,11 +82,6 @@ HRESULT Control::ActiveXMessage(VARIANT id, VARIANT data) {
                 return S_OK;
             case AXM_PAGE_TREE_CHANGED:
                 if (m_ready) ShowTree();
-                return S_OK;
-            case AXM_UPLOAD_FINISHED:
-            case AXM_DOWNLOAD_FINISHED:
-                if (!isFlag) return E_INVALIDARG;
-                if (flag && (number.ulVal == AXM_UPLOAD_FINISHED || m_online)) EnableApply(false);
                 return S_OK;
             case AXM_PAGE_WAS_READ:
                 RefreshStates();
@@ -161,7 +156,10 @@ HRESULT Control::OnStatusChange(DWORD flags) {
             EnableApply(true);
             SetDataSetState(kModified);
         }
-        if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) EnableApply(false);
+        if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) {
+            EnableApply(false);
+            SetDataSetState(kUnchanged);
+        }
         return S_OK;
     });
 }

@@ -127,7 +127,7 @@ protected:
     // A value arrives for a parameter, and for each of its entries.
     virtual HRESULT DisplayParameterByID(DWORD id, const VARIANT& value);
     virtual HRESULT DisplayParameterByIndex(size_t index, const VARIANT& value);
-    // Puts the name of the unit beside each value of the parameter.
+    // Puts the name of its unit beside each value of the parameter.
     virtual HRESULT DisplayUnitByID(DWORD id);
     // What the user entered, in the unit that is valid now. S_FALSE: nothing is chosen. E_FAIL: no value.
     virtual HRESULT ReadParameterDisplayByID(DWORD id, VARIANT* value);
@@ -142,22 +142,29 @@ protected:
 
     // --- What they work with ---
 
+    static constexpr LONG kNoUnit = -1;
+
     struct Entry {
         DWORD Id() const { return row->id; }
         bool Has(DWORD bits) const { return (status & bits) == bits; }
         // By the user, now or when the page is unlocked again.
         bool CanChange() const { return status & (PS_MODIFIABLE | ENTRY_WRITE_LOCKED) && !Has(PS_LOCKED); }
-        bool IsTyped() const {  // and not yet applied
-            return Has(PS_MODIFIED) && !(status & (ENTRY_COMMAND_INPUT | PS_LOCKED));
-        }
+        bool IsTyped() const { return typed && CanChange(); }
+        // To be applied: typed, and other than what counts.
+        bool IsChanged() const { return IsTyped() && Has(PS_MODIFIED) && !IsCommandInput(); }
+        bool IsCommandInput() const { return status & ENTRY_COMMAND_INPUT; }
 
         const pages::ParamRow* row;
         DWORD status = 0;
         DWORD mask = 0;  // the status bits that may change
+        // Not 0: a person has entered what the control holds, and it was neither taken over since nor given
+        // up. Until then nothing that arrives replaces it or the unit beside it. Each change has a number of
+        // its own.
+        ULONG typed = 0;
         TextForm form;
         bool isDate = false;
-        DWORD unitId = 0;  // the parameter with the unit's code; 0: the unit is a text, or there is none
-        LONG unit = -1;    // the code of the unit whose name stands beside the value
+        DWORD unitId = 0;     // the parameter with the unit's code; 0: the unit is a text, or there is none
+        LONG unit = kNoUnit;  // the code of the unit whose name stands beside the value
         CComVariant shownValue;
         std::u16string shownText;  // what the control made of it
         DWORD updateRate = 0;      // ms between two readings; 0: not read in a cycle
@@ -192,6 +199,7 @@ protected:
     HRESULT SetParameterValue(DWORD id, const VARIANT& value);        // with all that follows from it
     CComVariant GetAttribute(DWORD id, DWORD attribute) const;        // VT_EMPTY when it cannot be had
     CComBSTR GetUnitTextByID(DWORD id) const;
+    std::u16string NameOfUnit(DWORD unitId, LONG code) const;
     int DecimalsOf(DWORD id) const;  // -1: as the entry's format says
     tables::Variants Variant() const;
     // The translation file's element with the title, below that of the page.
@@ -209,7 +217,19 @@ protected:
     HRESULT SetParamToDataSetCache(DWORD id);  // as display value
 
     HRESULT SetParameterStatusByID(DWORD id, DWORD status);
-    void SetDirty(bool dirty);
+    // What was typed has been taken over, or is given up: the entry shows what counts, also from now on.
+    void EndTyped(DWORD id);
+
+    // What a button sends: the value as the field has it, and the unit beside it.
+    struct EnteredValue {
+        CComVariant value;
+        LONG unit = kNoUnit;
+        ULONG typed = 0;  // as in the entry
+    };
+    // Nothing: an entry of the page is wrong, and has the focus now.
+    std::optional<EnteredValue> ReadEntered(DWORD id);
+    // The device has taken it. What was typed since then stays.
+    void EndEntered(DWORD id, const EnteredValue& entered);
     void EnableParamDisplays(bool enable);
     void UpdateButtons();
     // Change the lists of the cyclic update; the second from its next start on.
@@ -231,6 +251,7 @@ private:
     void ShowOnlineValue(DWORD id);
     void ShowValue(DWORD id, const CComVariant& value, bool offline);
     void FillChoices(size_t index);
+    std::optional<CComVariant> ReadText(const Entry& entry) const;
     DWORD GetParamStatus(DWORD id) const;
     bool IsEqualToShown(DWORD id, const VARIANT& value) const;
     HRESULT ConnectDisplays();
@@ -239,6 +260,10 @@ private:
     // --- Units (units.cpp) ---
     std::vector<DWORD> MeasuredIn(DWORD unitId) const;
     LONG UnitCode(DWORD unitId) const;
+    LONG PresentUnit(const Entry& entry) const;
+    bool IsUnitMissing(const Entry& entry) const;
+    void ReadMissingUnits();
+    void OnUnitTold(DWORD unitId);
     bool Convert(DWORD id, LONG from, LONG to, CComVariant* value) const;
     void ConvertMeasured(DWORD unitId, LONG from, LONG to);
     void SendUnitPreview(const Entry& entry);
@@ -258,8 +283,8 @@ private:
     // --- Changes (changes.cpp, apply.cpp) ---
     void OnChangeParam(int control);
     void SetDefaultButton(HWND button, bool isDefault);
-    void RememberValue(HWND control);
-    void RestoreOldValue(HWND control);
+    void GiveUpTyped(HWND control);
+    void ShowWhetherDirty();
     HRESULT CheckEntered(DWORD id, CComVariant* value);
     HRESULT ApplyEntry(size_t index);
     HRESULT ApplyToDevice(DWORD id, const CComVariant& value);
@@ -328,10 +353,7 @@ private:
     bool m_cyclicWanted = false;  // they have been read, so they are kept current
     int m_runningButton = 0;
 
-    // What the control with the focus held before
-    std::u16string m_oldText;
-    LONG m_oldChoice = -1;
-    DWORD m_oldStatus = 0;
+    ULONG m_lastTyped = 0;
     HWND m_lastFocus = nullptr;
     bool m_enteredByKeyboard = false;
 

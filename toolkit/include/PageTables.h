@@ -28,7 +28,8 @@ enum class Access : BYTE {
 struct ParamRow {
     struct Details {
         Access access = Access::AsReported;
-        int unit = 0;  // control that shows the unit's text
+        int unit = 0;      // control that shows the unit's text
+        DWORD unitOf = 0;  // the value is in the unit of this parameter; 0: in its own
         // Control shown and hidden together with the value. What is read in a cycle for a control is read
         // only while that is there.
         int label = 0;

@@ -18,29 +18,26 @@ HRESULT DevicePage::Apply() {
         {
             const ScopedValue oneNotice(m_noNotices, true);
             for (size_t index = 0; index < m_entries.size() && m_info; ++index)
-                if (m_entries[index].IsTyped() && ApplyEntry(index) == S_OK)
+                if (m_entries[index].IsChanged() && ApplyEntry(index) == S_OK)
                     applied.push_back(m_entries[index].Id());
             if (m_info) RunFollowUps(applied);
             ShowTakenTexts();
         }
         if (m_onlineMode && !applied.empty()) TellSite(PN_WROTE_TO_DEVICE);
         TellSite(PN_STATE_CHANGED);
-        const bool isLeft = std::ranges::any_of(
-            m_entries, [](const Entry& entry) { return entry.CanChange() && entry.IsTyped(); });
-        if (isLeft) return E_FAIL;
-        SetDirty(false);
-        return S_OK;
+        ShowWhetherDirty();
+        return m_bDirty ? E_FAIL : S_OK;
     });
 }
 
 // 0.04 is 0.0 where one decimal is shown, and no change: the field does not go on showing what nobody has.
 void DevicePage::ShowTakenTexts() {
     const ScopedValue displaying(m_displaying, true);
-    for (const Entry& entry : m_entries) {
+    for (Entry& entry : m_entries) {
         const HWND control = Control(entry.row->control);
-        if (!controls::IsEdit(control) || entry.shownValue.vt == VT_EMPTY || !entry.CanChange() ||
-            entry.status & (PS_MODIFIED | ENTRY_COMMAND_INPUT))
-            continue;
+        if (!entry.IsTyped() || entry.IsCommandInput() || entry.Has(PS_MODIFIED)) continue;
+        entry.typed = 0;
+        if (!controls::IsEdit(control) || entry.shownValue.vt == VT_EMPTY) continue;
         if (WindowText(control) != entry.shownText) SetWindowTextW(control, entry.shownText);
     }
 }
@@ -67,8 +64,7 @@ HRESULT DevicePage::ApplyToDevice(DWORD id, const CComVariant& value) {
     const HRESULT result =
         m_info->PutParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_DISPLAY_VALUE}), value);
     if (FAILED(result)) return result;
-    SetParameterStatusByID(id, m_entries[GetParamIndex(id)].status & ~PS_MODIFIED);
-    DisplayParameterByID(id, value);
+    EndTyped(id);
 
     const auto& address = m_model->profile.device().AddressOf(id, tables::Write, Variant());
     if (!address.command || !m_pPageSite) return S_OK;

@@ -1,4 +1,7 @@
-// What the user changes: checked at once, taken over when the page is applied, put back by Escape.
+// What the user changes: checked at once, taken over when the page is applied or a button sends it, given up
+// by Escape.
+
+#include <algorithm>
 
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
@@ -23,7 +26,7 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
         RunButton(control);
     } else if (code == EN_SETFOCUS || (isButton && code == BN_SETFOCUS) || (isList && code == LBN_SETFOCUS) ||
                (!isList && !isButton && code == CBN_SETFOCUS)) {
-        RememberValue(window);
+        m_lastFocus = window;
         if (isButton) SetDefaultButton(window, m_enteredByKeyboard);
     } else if (isButton && code == BN_KILLFOCUS) {
         SetDefaultButton(window, false);
@@ -39,18 +42,20 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
 void DevicePage::OnChangeParam(int control) {
     const size_t index = GetIndexOfControl(control);
     if (m_displaying || index == kNone || !m_dtm) return;
-    const Entry& entry = m_entries[index];
+    Entry& entry = m_entries[index];
     {
         const ScopedValue oneNotice(m_noNotices, true);
+        entry.typed = ++m_lastTyped;
         ValidateValueByID(entry.Id());
-        if (entry.IsTyped()) SetDirty(true);
+        ShowWhetherDirty();
         if (!m_onlineMode) SendUnitPreview(entry);
         if (DecidesOnRows(entry.Id())) PlaceRows();
     }
     TellSite(PN_STATE_CHANGED);
 }
 
-void DevicePage::SetDirty(bool dirty) {
+void DevicePage::ShowWhetherDirty() {
+    const bool dirty = std::ranges::any_of(m_entries, &Entry::IsChanged);
     if (std::exchange(m_bDirty, dirty) != dirty)
         TellSite(dirty ? PROPPAGESTATUS_DIRTY : PROPPAGESTATUS_CLEAN);
 }
@@ -129,8 +134,7 @@ HRESULT DevicePage::SetParamToDataSet(DWORD id) {
     result = validation->SetValidateParameter(CComVariant(id), value, &done);
     if (FAILED(result)) return result;
     if (!done) return S_FALSE;
-    SetParameterStatusByID(id, GetParamStatus(id) & ~PS_MODIFIED);
-    if (m_info) DisplayParameterByID(id, ValidValue(id));
+    if (m_info) EndTyped(id);
     return S_OK;
 }
 
@@ -143,35 +147,48 @@ HRESULT DevicePage::SetParamToDataSetCache(DWORD id) {
                : S_FALSE;
 }
 
-// --- Putting back -----------------------------------------------------------------------------------------
+// --- The end of what is typed ---------------------------------------------------------------------------
 
-void DevicePage::RememberValue(HWND control) {
-    const size_t index = GetIndexOfControl(GetDlgCtrlID(control));
-    m_lastFocus = control;
-    m_oldText = WindowText(control);
-    m_oldChoice = -1;
-    if (controls::IsClass(control, "ComboBox"))
-        m_oldChoice = static_cast<LONG>(SendMessageA(control, CB_GETCURSEL, 0, 0));
-    if (controls::IsClass(control, "ListBox"))
-        m_oldChoice = static_cast<LONG>(SendMessageA(control, LB_GETCURSEL, 0, 0));
-    if (controls::IsClass(control, "Button"))
-        m_oldChoice = static_cast<LONG>(SendMessageA(control, BM_GETCHECK, 0, 0));
-    m_oldStatus = index == kNone ? 0 : m_entries[index].status;
+void DevicePage::EndTyped(DWORD id) {
+    const size_t first = GetParamIndex(id);
+    if (first == kNone) return;
+    for (Entry& entry : m_entries)
+        if (entry.Id() == id) entry.typed = 0;
+    ShowValue(id, ValidValue(id), !m_onlineMode);
+    ShowWhetherDirty();
 }
 
-void DevicePage::RestoreOldValue(HWND control) {
+std::optional<DevicePage::EnteredValue> DevicePage::ReadEntered(DWORD id) {
+    ValidateValueByID(id);  // it may have come from the device, and not be allowed
+    const size_t index = GetParamIndex(id);
+    if (index == kNone || FAILED(SelectInvalidParam())) return {};
+    const Entry& entry = m_entries[index];
+    EnteredValue entered{.unit = entry.unit, .typed = entry.typed};
+    if (const auto number = ReadText(entry); entry.unitId && number)
+        entered.value = *number;
+    else if (ReadParameterDisplayByIndex(index, &entered.value) != S_OK)
+        return {};
+    return entered;
+}
+
+void DevicePage::EndEntered(DWORD id, const EnteredValue& entered) {
+    const size_t index = GetParamIndex(id);
+    if (index == kNone || !entered.typed || m_entries[index].typed != entered.typed) return;
+    CComVariant value = entered.value;
+    const bool isOurs = !BelongsToDevice(id);  // the device will not tell it
+    if (isOurs && Convert(id, entered.unit, PresentUnit(m_entries[index]), &value))
+        SetParameterValue(id, value);
+    EndTyped(id);
+}
+
+void DevicePage::GiveUpTyped(HWND control) {
     const size_t index = GetIndexOfControl(GetDlgCtrlID(control));
-    if (index == kNone) return;
+    if (index == kNone || !m_entries[index].typed) return;
     {
-        const ScopedValue displaying(m_displaying, true);
         const ScopedValue oneNotice(m_noNotices, true);
-        const auto choice = static_cast<WPARAM>(m_oldChoice);
-        if (controls::IsEdit(control)) SetWindowTextW(control, m_oldText);
-        if (controls::IsClass(control, "ComboBox")) SendMessageA(control, CB_SETCURSEL, choice, 0);
-        if (controls::IsClass(control, "ListBox")) SendMessageA(control, LB_SETCURSEL, choice, 0);
-        if (controls::IsClass(control, "Button")) SendMessageA(control, BM_SETCHECK, choice, 0);
-        SetParameterStatusByID(m_entries[index].Id(), m_oldStatus);
+        EndTyped(m_entries[index].Id());
     }
     if (!m_onlineMode) SendUnitPreview(m_entries[index]);
+    if (DecidesOnRows(m_entries[index].Id())) PlaceRows();
     TellSite(PN_STATE_CHANGED);
 }

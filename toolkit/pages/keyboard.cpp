@@ -71,7 +71,7 @@ bool DevicePage::PreTranslateAccelerator(MSG* message) {
         case VK_ESCAPE:
             if (SendMessageA(focus, CB_GETDROPPEDSTATE, 0, 0) && controls::IsClass(focus, "ComboBox"))
                 return IsPageDialogMessage(message);
-            RestoreOldValue(focus);
+            GiveUpTyped(focus);
             return true;
         case VK_TAB:
             if (!(wants & DLGC_WANTTAB) && focus == (back ? first : last)) return false;  // on to the frame

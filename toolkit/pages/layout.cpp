@@ -81,7 +81,7 @@ void DevicePage::PlaceRows() {
         const bool wasThere = std::ranges::find(before, entry.row->control) == before.end();
         // What is typed stays and can be applied; what is wrong nobody could put right.
         if (wasThere && !IsThere(entry.row->control) && entry.IsTyped() && entry.Has(PS_INVALID))
-            InitDisplayFromDataSet(index);
+            EndTyped(entry.Id());
         if (IsThere(entry.row->control) != wasThere) SetParameterStatusByIndex(index, entry.status);
         PlaceStatusIcon(entry);
     }

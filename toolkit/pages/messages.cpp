@@ -64,11 +64,6 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
                 return S_OK;
             case AXM_PARAMETER_RELATION:
                 return data.vt == VT_UI4 ? SetParameterLabelById(data.ulVal) : E_INVALIDARG;
-            case AXM_UPLOAD_FINISHED:
-            case AXM_DOWNLOAD_FINISHED:
-                if (data.vt != VT_BOOL) return E_INVALIDARG;
-                if (data.boolVal && (m_onlineMode || message.ulVal == AXM_UPLOAD_FINISHED)) SetDirty(false);
-                return S_OK;
             case AXM_STATE_REACHED:
                 if (m_onlineMode && WholeNumberOf(data) == EVENT_ONLINE_REACHED && m_dtm)
                     GetAllParamsFromDataSet();
@@ -102,6 +97,7 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
     const bool stored = message == AXM_VALUE_CHANGED;
     if (stored && pair.id == Tables().signals.forgetReads && WholeNumberOf(pair.value) == 1)
         m_readingWanted = true;
+    if (message == AXM_DISPLAY_VALUE_CHANGED) OnUnitTold(pair.id);
     const size_t index = GetParamIndex(pair.id);
     if (index == kNone) return S_OK;
     if (!m_info) return E_FAIL;
@@ -136,14 +132,15 @@ HRESULT DevicePage::OnStatusChanged(size_t index, const VARIANT& change) {
 // Other choices, or the same in another language. What is chosen stays.
 void DevicePage::RefreshChoices(size_t index) {
     const DWORD id = m_entries[index].Id();
-    CComVariant chosen;
-    const bool isKnown = ReadParameterDisplayByID(id, &chosen) == S_OK;
+    const bool isTyped = m_entries[index].IsTyped();
+    CComVariant typed;
+    if (isTyped) ReadParameterDisplayByID(id, &typed);
     for (size_t each = index; each < m_entries.size(); ++each) {
         if (m_entries[each].Id() != id) continue;
         m_entries[each].form.choices = GetAttribute(id, PA_ENUM_RANGE);
         FillChoices(each);
     }
-    const CComVariant value = isKnown && m_entries[index].IsTyped() ? chosen : ValidValue(id);
+    const CComVariant value = isTyped ? typed : ValidValue(id);
     if (value.vt != VT_EMPTY) DisplayParameterByID(id, value);
 }
 

@@ -44,6 +44,7 @@ void DevicePage::OnShowWindow(bool shown) {
         SetParameterStatusByIndex(index, m_entries[index].status);
     SendDtmMessage(EVENT_LIVE_VALUES_CHANGED, self);
     UpdatePageControls();
+    ReadMissingUnits();
     if (IsDtmOnline() && m_onlineMode && m_readingWanted) {
         const auto& repeating = Tables().repeatingPages;
         m_readingWanted = std::ranges::find(repeating, m_model->Menu()) != repeating.end();
@@ -80,6 +81,7 @@ void DevicePage::RequestReading() {
 }
 
 void DevicePage::OnReadingEnded() {
+    ReadMissingUnits();
     if (m_onlineMode) EnableParamDisplays(true);
     if (IsLogEnabled() && !m_cyclic.empty())
         WriteLogA(("start the dynamic parameter update on " + m_model->description).c_str());

@@ -55,7 +55,7 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
     for (const HWND window :
          {Control(row.control), Control(row.details.unit), Control(row.details.label), entry.statusIcon})
         if (window) ShowWindow(window, show);
-    Enable(Control(row.control), entry.Has(PS_MODIFIABLE));
+    Enable(Control(row.control), entry.Has(PS_MODIFIABLE) && (entry.typed || !IsUnitMissing(entry)));
     if (entry.status != before) ShowStatusIcon(entry);
     return S_OK;
 }
@@ -133,7 +133,11 @@ void DevicePage::EnableParamDisplays(bool enable) {
     UpdateButtons();
 }
 
+// None sends a number whose unit nobody knows.
 void DevicePage::UpdateButtons() {
+    const bool canSend = std::ranges::none_of(m_entries, [this](const Entry& entry) {
+        return entry.IsCommandInput() && !entry.typed && IsUnitMissing(entry);
+    });
     for (const pages::ButtonRow& button : m_model->buttons)
-        EnableWindow(Control(button.control), m_writeAccess && !m_runningButton && IsDtmOnline());
+        EnableWindow(Control(button.control), m_writeAccess && canSend && !m_runningButton && IsDtmOnline());
 }

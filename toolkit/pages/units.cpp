@@ -1,14 +1,20 @@
 // Decimals and units of the numbers.
 //
-// Each entry knows the unit whose name stands beside its number. A unit that is picked offline is shown at
-// once on all pages, before it is stored; when it is stored, or sent to the device, the numbers measured in
-// it are converted. What a person has typed stays as typed, with its unit, until it is applied.
+// Each entry knows the unit whose name stands beside its number: the one that was valid when the number came.
+// A unit that is picked offline is shown at once on all pages, before it is stored; when it is stored, or
+// sent to the device, the numbers measured in it are converted. What a person has typed stays as typed, with
+// its unit, until it is taken over.
+//
+// A number that the device has told while its unit is not known yet stands without one, and cannot be
+// changed: the unit in the data set may be another.
 //
 // Where pages do not follow a picked unit, it only gets another name offline: all numbers keep their digits.
 
 #include <algorithm>
+#include <set>
 
 #include "toolkit/device/Measured.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
@@ -22,14 +28,15 @@ CComBSTR DevicePage::GetUnitTextByID(DWORD id) const {
     return text;
 }
 
+std::u16string DevicePage::NameOfUnit(DWORD unitId, LONG code) const {
+    return code == kNoUnit ? std::u16string() : TextOfValue(CComVariant(code), TextFormOf(m_info, unitId));
+}
+
 HRESULT DevicePage::DisplayUnitByID(DWORD id) {
-    std::optional<CComBSTR> text;
-    for (Entry& entry : m_entries) {
-        if (entry.Id() != id) continue;
-        if (entry.unitId) entry.unit = UnitCode(entry.unitId);
-        if (!entry.row->details.unit) continue;
-        if (!text) text = GetUnitTextByID(id);
-        SetText(entry.row->details.unit, text->View());
+    for (const Entry& entry : m_entries) {
+        if (entry.Id() != id || !entry.row->details.unit) continue;
+        SetText(entry.row->details.unit, entry.unitId ? NameOfUnit(entry.unitId, entry.unit)
+                                                      : std::u16string(GetUnitTextByID(id).View()));
     }
     return S_OK;
 }
@@ -61,6 +68,29 @@ LONG DevicePage::UnitCode(DWORD unitId) const {
 
 std::vector<DWORD> DevicePage::MeasuredIn(DWORD unitId) const {
     return ::MeasuredIn(m_info, unitId);
+}
+
+LONG DevicePage::PresentUnit(const Entry& entry) const {
+    return !entry.unitId || IsUnitMissing(entry) ? kNoUnit : UnitCode(entry.unitId);
+}
+
+bool DevicePage::IsUnitMissing(const Entry& entry) const {
+    if (!entry.unitId || !m_onlineMode) return false;
+    const auto isCurrent = [this](DWORD id) { return WholeNumberOf(GetAttribute(id, PA_CURRENT)) > 0; };
+    const auto* read = m_model->profile.device().AddressOf(entry.unitId, tables::Read, Variant()).command;
+    const DWORD unitOf = entry.row->details.unitOf;
+    return read && isCurrent(unitOf ? unitOf : entry.Id()) && !isCurrent(entry.unitId);
+}
+
+// Its answer was lost. It comes as any other value, to OnUnitTold.
+void DevicePage::ReadMissingUnits() {
+    if (!m_onlineMode || !IsDtmOnline()) return;
+    std::set<DWORD> missing;
+    for (const Entry& entry : m_entries)
+        if (IsUnitMissing(entry)) missing.insert(entry.unitId);
+    const CComQIPtr<IDtmCommands> device(m_dtm);
+    for (const DWORD unitId : missing)
+        if (device) device->ExchangeWithDevice(unitId, IDtmCommands::StartReading, nullptr, nullptr);
 }
 
 bool DevicePage::Convert(DWORD id, LONG from, LONG to, CComVariant* value) const {
@@ -104,8 +134,8 @@ void DevicePage::OnUnitPreview(const VARIANT& data) {
             FAILED(GetParameterValue(entry.Id(), &value)) || !Convert(entry.Id(), from, to, &value))
             continue;
         DisplayParameterByIndex(index, value);
-        if (entry.row->details.unit) SetText(entry.row->details.unit, change.m_bsUnitText.View());
         entry.unit = to;
+        DisplayUnitByID(entry.Id());
     }
 }
 
@@ -120,6 +150,23 @@ void DevicePage::OnUnitWritten(DWORD unitId) {
         if (!m_entries[index].IsTyped()) ShowOnlineValue(id);
     }
     if (!isOurs) return;
+    OnUnitTold(unitId);
     m_readingWanted = true;
     SetParameterValue(Tables().signals.forgetReads, CComVariant(BYTE{1}));
+}
+
+// Also by another answer, or by a page that has written it.
+void DevicePage::OnUnitTold(DWORD unitId) {
+    if (!m_onlineMode) return;
+    const CComPtr<IPropertyPage> alive(this);
+    for (Entry& entry : m_entries) {
+        if (entry.unitId != unitId || entry.IsTyped()) continue;
+        if (entry.unit == kNoUnit) ShowOnlineValue(entry.Id());
+        // The data set knows no unit of a command's input: it is the one that stands beside it.
+        CComVariant value = entry.shownValue;
+        const LONG from = entry.unit, to = UnitCode(unitId);
+        if (!entry.row->details.unitOf || from == to || value.vt == VT_EMPTY) continue;
+        if (Convert(entry.Id(), from, to, &value)) SetParameterValue(entry.Id(), value);
+    }
+    UpdateButtons();
 }

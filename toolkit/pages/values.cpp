@@ -82,12 +82,21 @@ HRESULT DevicePage::InitDisplayFromDataSet(size_t index) {
     entry.form.numbersMustBeComplete = Tables().numbersMustBeComplete;
     const auto* parameter = m_model->profile.device().Find(id);
     entry.isDate = parameter && parameter->row->details.shown == tables::Shown::HartDate;
-    const CComVariant unit = GetAttribute(id, PA_UNIT);
+    const DWORD unitOf = entry.row->details.unitOf;
+    const CComVariant unit = GetAttribute(unitOf ? unitOf : id, PA_UNIT);
     entry.unitId = unit.vt == VT_UI4 ? unit.ulVal : 0;
     FillChoices(index);
 
-    const CComVariant value = ValidValue(id);
     DWORD status = GetParamStatus(id) & ~PS_MODIFIED;
+    if (entry.IsTyped()) {
+        constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
+        SetParameterStatusByID(id, (status & ~kChecked) | (entry.status & kChecked));
+        ValidateValueByID(id);
+        return S_OK;
+    }
+    entry.typed = 0;
+    entry.unit = PresentUnit(entry);
+    const CComVariant value = ValidValue(id);
     if (value.vt == VT_EMPTY) {
         status |= PS_INVALID | PS_NOT_READ;
     } else if (const HRESULT result = DisplayParameterByID(id, value); FAILED(result)) {
@@ -101,7 +110,9 @@ void DevicePage::FillChoices(size_t index) {
     const HWND control = Control(entry.row->control);
     if (entry.form.choices.vt != (VT_ARRAY | VT_BSTR) || !control) return;
     const ScopedValue displaying(m_displaying, true);
+    const auto typed = entry.typed ? controls::ReadChoice(control, entry.form) : std::nullopt;
     controls::Fill(control, entry.form.choices, entry.form.valueType == VALTYPE_BITENUMERATION);
+    if (typed) controls::ShowChoice(control, *typed, entry.form);
 }
 
 DWORD DevicePage::GetParamStatus(DWORD id) const {
@@ -111,14 +122,16 @@ DWORD DevicePage::GetParamStatus(DWORD id) const {
     return status;
 }
 
-// What the user has typed and not yet applied stays, with the unit beside it.
+// What is typed stays, with the unit beside it; only whether it is a change may be another answer now.
 void DevicePage::ShowValue(DWORD id, const CComVariant& value, bool stored) {
     const size_t index = GetParamIndex(id);
     if (index == kNone) return;
-    if (m_entries[index].IsTyped() && m_entries[index].CanChange()) {
+    if (m_entries[index].IsTyped()) {
         ValidateValueByID(id);
+        ShowWhetherDirty();
         return;
     }
+    m_entries[index].typed = 0;
     DWORD status = GetParamStatus(id) & ~PS_MODIFIED;
     if (!stored) status &= ~PS_INVALID;
     if (value.vt == VT_EMPTY) status |= PS_INVALID | PS_NOT_READ;
@@ -151,6 +164,7 @@ HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) 
     Entry& entry = m_entries[index];
     if (!entry.row->control) return S_OK;
     const ScopedValue displaying(m_displaying, true);
+    entry.unit = PresentUnit(entry);
     DisplayUnitByID(entry.Id());
     if (const auto display = DisplayIn(entry.row->control); display)
         return display->ShowValue(entry.Id(), value);
@@ -181,16 +195,22 @@ HRESULT DevicePage::ReadParameterDisplayByIndex(size_t index, VARIANT* value) {
         if (choice->vt == VT_EMPTY) return S_FALSE;
         return FdtVariantChangeType(value, &*choice, entry.form.type);
     }
-    // A value that nobody touched is more exact than its text.
-    const std::u16string text = WindowText(control);
-    std::optional<CComVariant> typed;
-    if (entry.shownValue.vt != VT_EMPTY && text == entry.shownText)
-        typed = entry.shownValue;
-    else
-        typed = entry.isDate ? DateOfText(text) : ValueOfText(text, entry.form);
-    if (!typed) return E_FAIL;
-    if (entry.unitId && !Convert(entry.Id(), entry.unit, UnitCode(entry.unitId), &*typed)) return E_FAIL;
-    return typed->Detach(value);
+    std::optional<CComVariant> number = ReadText(entry);
+    if (!number) return E_FAIL;
+    if (entry.unitId && !Convert(entry.Id(), entry.unit, UnitCode(entry.unitId), &*number)) return E_FAIL;
+    return number->Detach(value);
+}
+
+// As it stands there, in the unit beside it. A value that nobody touched is more exact than its text, and a
+// text that looks like it is no change. But a button sends what was typed for it.
+std::optional<CComVariant> DevicePage::ReadText(const Entry& entry) const {
+    const std::u16string text = WindowText(Control(entry.row->control));
+    const bool isOrder = entry.typed && entry.IsCommandInput();
+    if (entry.shownValue.vt != VT_EMPTY && text == entry.shownText && !isOrder) return entry.shownValue;
+    if (entry.isDate) return DateOfText(text);
+    TextForm form = entry.form;
+    if (isOrder && form.type == VT_R4) form.decimals = -1, form.format.clear();
+    return ValueOfText(text, form);
 }
 
 // --- Displays of several parameters -----------------------------------------------------------------------
@@ -238,8 +258,9 @@ HRESULT DevicePage::OnDisplayEvent(LONG controlId, LONG event, VARIANT data) {
             return entry.row->control == controlId && entry.Id() == id.ulVal;
         });
         if (!isOurs) return E_FAIL;
+        m_entries[GetParamIndex(id.ulVal)].typed = ++m_lastTyped;
         ValidateValueByID(id.ulVal);
-        if (m_entries[GetParamIndex(id.ulVal)].Has(PS_MODIFIED)) SetDirty(true);
+        ShowWhetherDirty();
         return event == kChanged ? DisplayParameterByID(id.ulVal, value) : S_OK;
     });
 }
