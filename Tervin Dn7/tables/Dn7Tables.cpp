@@ -46,6 +46,7 @@ const tables::DeviceTables& Tables() {
 
         .variantParameter = 10303,
         .variants = Variants(),
+        .namedChoices = {{991, {{0, 6872}}, Dv7}},
 
         .methods = {family::Methods(), Methods()},
         .functions = family::Functions(),

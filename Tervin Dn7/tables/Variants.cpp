@@ -128,7 +128,6 @@ constexpr Variant kVariants[] = {
      .deviceType = "Dv7",
      .identity = {{750, {kManufacturer}}, {753, {kDv7}}, {818, {1}}},
      .wrongDeviceText = 133,
-     .kindText = 6872,
      .picture = "Dv7730.jpg",
      .setup = kDv7Setup,
      .addresses = kDv7Addresses,

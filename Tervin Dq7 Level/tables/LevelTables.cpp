@@ -41,7 +41,9 @@ const tables::DeviceTables& Tables() {
 
         .variantParameter = 10302,
         .variants = Variants(),
-        .namedChoices = {{862, {{0, 6870}, {4, 6871}}, NotPressure}, {991, {{0, 6872}}, Pressure}},
+        .namedChoices = {{862, {{0, 6870}, {4, 6871}}, NotPressure},
+                         {991, {{0, 6872}}, Pressure},
+                         {991, {{0, 6875}}, NotPressure}},
 
         .methods = {family::Methods(), Methods()},
         .functions = family::Functions(),

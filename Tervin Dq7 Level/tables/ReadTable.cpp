@@ -16,7 +16,7 @@ namespace {
 constexpr DWORD kChecking = 2000;  // ms that the device needs
 
 // Texts
-constexpr UINT kErrorText = 6866;
+constexpr UINT kErrorAtPointText = 6866, kErrorText = 6877, kUnknownErrorText = 6876;
 constexpr UINT kReasonTexts[] = {0, 0, 6867, 6868, 6869};  // by the device's error code
 
 void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16string_view content) {
@@ -35,9 +35,9 @@ void CheckTable(IqoFdtParameterHandler4* dtm) {
     if (error <= 0) return;
 
     const UINT reason = error < static_cast<LONG>(std::size(kReasonTexts)) ? kReasonTexts[error] : 0;
-    std::u16string text(LoadUserMessage(dtm, kErrorText).View());
+    std::u16string text(LoadUserMessage(dtm, point > 0 ? kErrorAtPointText : kErrorText).View());
     ReplaceFirst(text, u"%d", FormatText(u"%d", point));
-    ReplaceFirst(text, u"%s", reason ? LoadUserMessage(dtm, reason).View() : std::u16string_view());
+    ReplaceFirst(text, u"%s", LoadUserMessage(dtm, reason ? reason : kUnknownErrorText).View());
     ShowUserMessageText(dtm, CComBSTR(text));
     if (ReadDevice(dtm, ids::command_15))
         SetBothValues(dtm, GetOnlineValueInt(dtm, ids::transfer_function), ids::transfer_function);

@@ -25,12 +25,15 @@ constexpr ResourceString kTexts[] = {
     {6867, "Volume values not in order"},
     {6868, "Table has less than 2 points"},
     {6869, "Volume values shifted (see manual)"},
+    {6876, "Unknown error"},
+    {6877, "The following error occurred:\n\n%s"},
 
     // Choices
     {6874, "set"},  // the mode of the position correction while it is being set
     {6870, "of"},
     {6871, "on"},
     {6872, "Pressure Transmitter Tervim Dq7"},
+    {6875, "Level transmitter"},
 
     // Headings of the documentation
     {908, "Characteristic curve"},

@@ -6,11 +6,12 @@
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Log.h"
 
-// A word of the user's language tells which it is.
 std::string ManualPage::Path() const {
-    constexpr UINT kPressureText = 1021;
+    constexpr LCID kPrimaryLanguage = 0x3FF, kGerman = 7;
     const std::string folder = ReadFileSetting(Model().profile, "DocumentsPath");
-    const bool isGerman = LoadUserMessage(Dtm(), kPressureText).View() == u"Druck";
+    LCID language = 0;
+    if (const CComQIPtr<IqoFdtBaseDTM> dtm(Dtm()); dtm) dtm->GetCurLanguageId(&language);
+    const bool isGerman = (language & kPrimaryLanguage) == kGerman;
     for (const Manual& manual : Manuals())
         if (manual.variants & Variant() && !folder.empty())
             return folder + "\\" + (isGerman ? manual.german : manual.english);

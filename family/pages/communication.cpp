@@ -52,10 +52,10 @@ constexpr ControlRow Device_NodeAddressRows[] = {
     Row({Text(6005,
               "Bitte die Pollingadresse und den Modus für den Stomausgang eingeben. Der Modus kann konstant "
               "(d.h. der Strom ist fest auf 4 mA) oder Proportional (d.h. er folgt dem Druck) eingestellt werden.",
-              20, 10, 210, 34)}),
-    ValueRow(52, 4310, "polling_address", 4309),
-    ChoiceRow(72, 4314, "loop_current_mode", 4313),
-    CommandRow(96, 4317, "polling_address_set", 210),
+              20, 10, 210, 44)}),
+    ValueRow(62, 4310, "polling_address", 4309),
+    ChoiceRow(82, 4314, "loop_current_mode", 4313),
+    CommandRow(106, 4317, "polling_address_set", 210),
 };
 constexpr ParamRow Device_NodeAddressParams[] = {
     {polling_address, 4309, "%d", {.access = Access::CommandInput}},
@@ -70,7 +70,7 @@ constexpr ControlName Device_NodeAddressNames[] = {
 constexpr ButtonRow Device_NodeAddressButtons[] = {{4317}};
 constexpr PageDef Device_NodeAddress{
     .word = "menu_s_Device_NodeAddress", .script = 485, .titleId = 481, .title = "Address transfer",
-    .width = 250, .height = 137, .dialog = Device_NodeAddressRows,
+    .width = 250, .height = 147, .dialog = Device_NodeAddressRows,
     .params = Device_NodeAddressParams, .names = Device_NodeAddressNames,
     .buttons = Device_NodeAddressButtons,
     .create = &OwnClass<AddressPage>,

@@ -187,11 +187,11 @@ constexpr ParamRow teachParams[] = {
 
 constexpr ControlRow messbereich_beginRows[] = {
     Row({Text(6155, "To teach the lower range value, apply the wanted pressure to the device.",
-              20, 10, 274, 20)}),
-    ValueRow(36, 6139, "drucksollwert_begin", 6140, 6141),
-    ValueRow(56, 6142, "drucksollwert_end", 6143, 6144),
-    ValueRow(76, 6145, "pressureValue", 6146, 6147),
-    CommandRow(98, 6148, "mth_lbl_messbereich_begin"),
+              20, 10, 274, 34)}),
+    ValueRow(50, 6139, "drucksollwert_begin", 6140, 6141),
+    ValueRow(70, 6142, "drucksollwert_end", 6143, 6144),
+    ValueRow(90, 6145, "pressureValue", 6146, 6147),
+    CommandRow(112, 6148, "mth_lbl_messbereich_begin"),
 };
 constexpr ControlName messbereich_beginNames[] = {
     {6155, "IDC_messbereich_begin_text"},
@@ -204,18 +204,18 @@ constexpr ButtonRow messbereich_beginButtons[] = {{6148, "mth_lbl_messbereich_be
 constexpr PageDef messbereich_begin{
     .word = "menu_s_messbereich_begin", .script = 848, .titleId = 844, .title = "Title",
     .description = "menu_s_messbereich_begin Class",
-    .width = 314, .height = 131, .dialog = messbereich_beginRows, .bitmapId = -1,
+    .width = 314, .height = 145, .dialog = messbereich_beginRows, .bitmapId = -1,
     .params = teachParams, .names = messbereich_beginNames,
     .dynamic = {pressureValue}, .cyclic = {command_3}, .buttons = messbereich_beginButtons,
 };
 
 constexpr ControlRow messbereich_endRows[] = {
     Row({Text(6156, "To teach the upper range value, apply the wanted pressure to the device.",
-              20, 10, 274, 20)}),
-    ValueRow(36, 6139, "drucksollwert_begin", 6140, 6141),
-    ValueRow(56, 6142, "drucksollwert_end", 6143, 6144),
-    ValueRow(76, 6145, "pressureValue", 6146, 6147),
-    CommandRow(98, 6149, "mth_lbl_messbereich_end"),
+              20, 10, 274, 34)}),
+    ValueRow(50, 6139, "drucksollwert_begin", 6140, 6141),
+    ValueRow(70, 6142, "drucksollwert_end", 6143, 6144),
+    ValueRow(90, 6145, "pressureValue", 6146, 6147),
+    CommandRow(112, 6149, "mth_lbl_messbereich_end"),
 };
 constexpr ControlName messbereich_endNames[] = {
     {6156, "IDC_messbereich_end_text"},

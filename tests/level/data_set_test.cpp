@@ -108,7 +108,7 @@ TEST_F(LevelDataSet, TableCannotBeChangedWhileItIsInForce) {
 TEST_F(LevelDataSet, NamesItsChoicesInTheLanguageOfTheUser) {
     constexpr LONG kGerman = 1031;
     Configure(kLevel);
-    EXPECT_EQ(ChoiceOf(862, 4), "table function");
+    EXPECT_EQ(ChoiceOf(862, 4), "on");
     VARIANT_BOOL done = VARIANT_FALSE;
     EXPECT_EQ(dtm.dtm->SetLanguage(kGerman, &done), S_OK);
     EXPECT_EQ(ChoiceOf(862, 0), "aus");

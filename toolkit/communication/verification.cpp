@@ -20,6 +20,7 @@ constexpr DWORD kAttributeDefault = 0x100;
 constexpr DWORD kAttributeExists = 0x80000000;
 constexpr DWORD kQuestionStyle = 292;  // Yes and No, question mark, No as default
 constexpr LONG kYes = 6;
+constexpr UINT kVerifyingText = 104;
 
 // An attribute as text; false when there is none.
 bool ReadText(IqoFdtParameterInfo* info, const VARIANT& id, DWORD attribute, CComVariant* text) {
@@ -130,7 +131,7 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
         m_eDeviceVerificationStatus = VERIFICATION_UNKNOWN;
         return E_NOINTERFACE;
     }
-    const CComBSTR title(u"Device Verification");
+    const CComBSTR title = LoadUserMessage(dtm, kVerifyingText);
     std::u16string lines;
     {
         const ScopeExit endProgress([&] { dtm->SendProgress(title, 100, 0); });
@@ -175,7 +176,7 @@ HRESULT Client::VerifyByDeviceCheck() {
     VARIANT_BOOL passed = VARIANT_FALSE;
     const HRESULT result = DeviceVerificationCheck(&caption, &text, &passed);
     if (const auto dtm = Neighbour<IqoFdtBaseDTM>(); dtm)
-        dtm->SendProgress(CComBSTR(u"Device Verification"), 100, 0);
+        dtm->SendProgress(LoadUserMessage(dtm, kVerifyingText), 100, 0);
     if ((FAILED(result) || !passed) && text.Length()) return AskToDisconnect(caption, text);
     m_eDeviceVerificationStatus = VERIFICATION_PASSED;
     return S_OK;

@@ -57,16 +57,6 @@ HRESULT Control::DisconnectDisplays() {
 void Control::ShowIdentification() {
     const auto display = Hosted<IqoFDTParamGroupDisplay>(m_hWnd, IDC_IDENTIFICATION);
     if (!display) return;
-    // The dictionary names the kind of the first variant.
-    const DeviceDescription& device = m_profile.device();
-    const tables::Variant* variant = device.RowOf(ViewDataSet(device, m_dtm).variant);
-    const CComQIPtr<IqoFdtParameterInfo> info(m_dtm);
-    if (variant && variant->kindText && info) {
-        const std::string entry = "0;" + ToUtf8(LoadUserMessage(m_dtm, variant->kindText).View());
-        const char* const entries[] = {entry.c_str()};
-        info->PutParameterAttribute(CComVariant(common::DeviceKind), CComVariant(LONG{PA_ENUM_RANGE}),
-                                    CreateStringArrayVariant(entries));
-    }
     for (const DWORD id : {common::DeviceName, common::DeviceKind}) {
         CComVariant value;
         if (SUCCEEDED(m_dtm->GetParameterValue(CComVariant(id), &value))) display->ShowValue(id, value);

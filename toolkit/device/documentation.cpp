@@ -40,8 +40,11 @@ HRESULT TableDevice::GetFunctionDocumentation(LONG functionId, BSTR* documentati
         const std::u16string picture = GetPicturePath(Profile(), kPicture);
         if (IsLogEnabled()) WriteLog((u"GetFunctionDocumentation: icon path: " + picture).c_str());
         const CComBSTR heading = LoadUserMessage(GetControllingUnknown(), kHeadingText);
+        const std::u16string name = DeviceTypeName();
         const std::u16string texts[] = {
+            name,
             FormatText(u"%04d-%02d-%02d", now.wYear, now.wMonth, now.wDay),
+            name,
             ToUtf16(Profile().version),
             ToUtf16(Profile().versionDate),
             std::u16string(kind.View()),

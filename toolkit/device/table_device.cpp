@@ -40,26 +40,20 @@ const Variant* TableDevice::FindVariant() {
 
 // --- Setup ----------------------------------------------------------------------------------------------
 
-namespace {
-
-// The name that the frame's device-type element gives.
-CComBSTR NameOfDeviceType(const CComBSTR& element) {
+std::u16string TableDevice::DeviceTypeName() {
+    CComBSTR element, name;
     CComPtr<IXMLDOMDocument2> document;
-    CComBSTR name;
+    GetDeviceTypeText(&element);
     if (TryCreateXmlDocument(element, &document))
         GetXmlNodeText(&name, document, u"/fdt:DtmDeviceType/fdt:VersionInformation/@name");
-    return name;
+    return std::u16string(name.View());
 }
 
-}  // namespace
-
 void TableDevice::SetUpDataSet(bool isNew) {
-    CComBSTR element;
-    GetDeviceTypeText(&element);
-    const CComBSTR name = NameOfDeviceType(element);
+    const std::u16string name = DeviceTypeName();
     const Variant* chosen = nullptr;
     for (const Variant& variant : Tables().variants) {
-        const bool named = variant.deviceType && name.View() == ToUtf16(variant.deviceType);
+        const bool named = variant.deviceType && name == ToUtf16(variant.deviceType);
         if (named || (!variant.deviceType && !chosen)) chosen = &variant;
     }
     if (!chosen) return;
@@ -70,9 +64,10 @@ void TableDevice::SetUpDataSet(bool isNew) {
         for (DWORD n = 0; n < row.count; ++n) ApplySetup(row, row.parameter + n);
         hasNewChoices |= row.column == Column::Choices;
     }
-    // Their texts are the built-in ones.
-    if (const auto texts = Neighbour<IqoFdtTranslationEvent>(); texts && hasNewChoices)
-        texts->OnLanguageChanged(GetLocale());
+    if (hasNewChoices)
+        OnLanguageChanged(GetLocale());  // their texts are the built-in ones
+    else
+        NameChoices();
     const DeviceDescription::ReplacedTexts& replaced = Device().ReplacedBy(View().variant);
     ParInfo info;
     for (const DeviceDescription::Text& text : replaced.addresses) {
@@ -145,17 +140,28 @@ HRESULT TableDevice::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
     if (changed != S_OK) return FAILED(changed) ? changed : S_OK;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
-        DWORD renamed = common::DeviceKind;
-        for (const NamedChoices& row : Tables().namedChoices) {
-            if (!Applies(row.when, View(), false)) continue;
-            NameChoices(row);
-            renamed = row.parameter;
+        std::vector<DWORD> renamed{common::DeviceKind};
+        for (const NamedChoices& row : Tables().namedChoices)
+            if (row.parameter != common::DeviceKind) renamed.push_back(row.parameter);
+        for (const DWORD id : renamed) {
+            CComVariant data;
+            PackVariantPair(CComVariant(id), CComVariant(), &data);
+            FireActiveXMessage(CComVariant(AXM_CHOICES_CHANGED), data);
         }
-        CComVariant data;
-        PackVariantPair(CComVariant(renamed), CComVariant(), &data);
-        FireActiveXMessage(CComVariant(AXM_CHOICES_CHANGED), data);
         return S_OK;
     });
+}
+
+// The names that a device type has for itself come after those that all share.
+HRESULT TableDevice::OnLanguageChanged(LCID languageId) {
+    const HRESULT result = CqoFDT_DtmTranslationImpl::OnLanguageChanged(languageId);
+    NameChoices();
+    return result;
+}
+
+void TableDevice::NameChoices() {
+    for (const NamedChoices& row : Tables().namedChoices)
+        if (Applies(row.when, View(), false)) NameChoices(row);
 }
 
 void TableDevice::NameChoices(const NamedChoices& row) {

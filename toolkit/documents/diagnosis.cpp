@@ -4,6 +4,7 @@
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_Variant.h"
 
@@ -11,6 +12,7 @@ using Documents = CqoFDT_DtmDocumentsImpl;
 
 namespace {
 constexpr DWORD kImportedText = 103;
+constexpr UINT kExportingText = 964, kImportingText = 965;
 }  // namespace
 
 // --- Diagnosis ------------------------------------------------------------------------------------------
@@ -104,7 +106,8 @@ HRESULT Documents::Export(IStream* stream, VARIANT_BOOL* result) {
     if (!stream || State() != dsCONFIGURED || UserLevel() <= 1) return S_FALSE;
     const HRESULT exported = Guarded([&] {
         CComBSTR values;
-        const HRESULT written = ExportParamValuesAsXML(CComBSTR(u"Export"), true, false, &values);
+        const HRESULT written = ExportParamValuesAsXML(
+            LoadUserMessage(GetControllingUnknown(), kExportingText), true, false, &values);
         if (FAILED(written)) return written;
         CComBSTR document(u"<?xml version=\"1.0\"?> \r\n");
         document += values.View();
@@ -125,7 +128,9 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
         if (FAILED(ReadBstrFromStream(stream, &document)) || !document) return S_FALSE;
         ParameterHandler().DelaySaveRequests(true);
         const ScopeExit endDelay([&] { ParameterHandler().DelaySaveRequests(false); });
-        if (FAILED(ImportParamValuesAsXML(document, CComBSTR(u"Import"), 1))) return S_FALSE;
+        if (FAILED(ImportParamValuesAsXML(document, LoadUserMessage(GetControllingUnknown(), kImportingText),
+                                          1)))
+            return S_FALSE;
         if (ParameterHandler().Exists(kImportedText)) {
             CComVariant text;
             ParameterHandler().GetParamValue(kImportedText, &text);

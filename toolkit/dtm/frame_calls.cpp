@@ -4,6 +4,7 @@
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/PageMessages.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
@@ -56,11 +57,14 @@ HRESULT Dtm::GetFunctions(BSTR operationPhase, BSTR* functions) {
         if (!document || FAILED(GetXmlNodeText(&phase, document, u"FDT/@operationPhase"))) return S_FALSE;
         m_operationPhase = OperationPhaseFromText(phase.View()).value_or(m_operationPhase);
         if (FAILED(FunctionContainer().GetActiveXFunctionList(&entries))) return S_FALSE;
+        constexpr UINT kFunctionsText = 966;
         CComBSTR text(
             u"<?xml version=\"1.0\"?> <FDT xmlns=\"x-schema:DTMFunctionsSchema.xml\" "
             u"xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\" "
             u"xmlns:appId=\"x-schema:FDTApplicationIdSchema.xml\">"
-            u"<Functions label=\"Functions\" fdt:name=\"\" help=\"\">");
+            u"<Functions label=\"");
+        text += XmlEscaped(LoadUserMessage(GetControllingUnknown(), kFunctionsText).View());
+        text += u"\" fdt:name=\"\" help=\"\">";
         text += entries.Length() ? entries.View() : u" ";
         text += u"</Functions></FDT>";
         *functions = text.Detach();

@@ -376,7 +376,6 @@ struct Variant {
     // What the connected device must answer, and what the user reads otherwise.
     std::initializer_list<Condition> identity;
     UINT wrongDeviceText;
-    UINT kindText = 0;  // what kind of device it is, where the dictionary tells that of the other variant
 
     const char* picture;  // replaces the device's picture; null: stays
 
@@ -386,7 +385,7 @@ struct Variant {
     std::span<const DocumentGroup> documentation;
 };
 
-// An enumeration whose texts are string resources. It has those of the dictionary until a language is chosen.
+// An enumeration whose texts are string resources.
 struct NamedChoices {
     DWORD parameter;
     std::initializer_list<std::pair<LONG, UINT>> choices;
@@ -541,8 +540,8 @@ struct DeviceTables {
     Joined<ResourceString> texts;
     std::span<const ResourceData> documents;
     std::span<const ResponseText> responseTexts;
-    // How the printed documentation begins. Places to fill: date, version, its date, kind of device, heading,
-    // picture.
+    // How the printed documentation begins. Places to fill: name of the device type, date, name, version,
+    // its date, kind of device, heading, picture.
     std::string_view documentation;
     DeviceState deviceState;
 

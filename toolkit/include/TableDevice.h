@@ -116,6 +116,8 @@ public:
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
     HRESULT Translate(BSTR path, BSTR* text, VARIANT_BOOL* found) override;
+    // IqoFdtTranslationEvent
+    HRESULT OnLanguageChanged(LCID languageId) override;
     // IqoFdtParameterHandler4: how documents show values, what the tables' relations make of their targets
     HRESULT FormatParameterValue(VARIANT id, VARIANT value, BSTR* text) override;
     bool RelCheckValidity_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
@@ -206,6 +208,8 @@ private:
     void EnableOnlineFunctions(bool enable);
     void GoOfflineLater();
 
+    std::u16string DeviceTypeName();
+    void NameChoices();
     void NameChoices(const tables::NamedChoices& row);
     const tables::Variant* FindVariant();  // null before the DTM is configured
     void ApplySetup(const tables::Setup& row, DWORD id);

@@ -10,21 +10,16 @@ struct Message {
 };
 
 constexpr Message kMessages[] = {
-    {1001, u"There was an error during upload parameters.\r\nDo you want to stop upload?"},
     {1002, u"Upload Parameters"},
-    {1003, u"There was an error during download parameters.\r\nDo you want to stop download?"},
     {1004, u"Download Parameters"},
     {1005, u"Parameter changed in the device, do you want to load the changes to the DTM?"},
     {1006, u"Parameter changed in the DTM, do you want to store the changes to the device?"},
     {1007, u"Download parameters failed"},
     {1008, u"Upload parameters failed"},
-    {1009, u"UploadRequest failed, because DTM is not online!"},
-    {1010, u"DownloadRequest failed, because DTM is not online!"},
     {1011, u"UnlockDataSet failed. Please clean up the database!"},
     {2001, u"An error occurred during IDtmParameter::SetParameters"},
     {2002, u"There are invalid parameters in the data set"},
     {2003, u"Error occured during lock of DTM data set"},
-    {2004, u"Unable to unlock DTM data set"},
     {3001, u"There are active connections to the DTM.\nShall they be terminated now?"},
     {3002, u"DTM Warning"},
     {4001, u"Warning"},
@@ -49,6 +44,11 @@ constexpr ResourceString kEngineTexts[] = {
     {104, "Device Verification"},
     {865, "Online parameterization is open. Write the data set to the device?"},
     {960, "Upload table entries"},
+
+    // The frame
+    {964, "Exporting data"},
+    {965, "Importing data"},
+    {966, "Functions"},
 
     // Device methods
     {835, "Please wait ..."},
