@@ -34,10 +34,11 @@ bool ServeUntilInput() {
     return !TakeInterrupt();
 }
 
-// "Yes" for "buttonYes"
-std::string WordOf(const std::string& button) {
-    constexpr std::string_view kStart = "button";
-    return button.starts_with(kStart) ? button.substr(kStart.size()) : button;
+std::string QuestionOf(IXMLDOMNode* message) {
+    std::string question;
+    for (const auto& line : SelectNodes(message, u"//TextLine"))
+        question += " " + SelectText(line, u"@fdt:string");
+    return question;
 }
 
 }  // namespace
@@ -173,11 +174,21 @@ void Console::ShowError(const std::string& instance, const std::string& text) {
     Print(instance + " reports: " + text);
 }
 
+bool Console::Confirm(const std::string& question) {
+    if (!Interactive()) return true;
+    const auto answer = Read(question + " [y/N] ", false);
+    return answer && (answer->starts_with('y') || answer->starts_with('Y'));
+}
+
+// Nothing is read from here while a window waits.
+void Console::ShowQuestion(const std::string& instance, IXMLDOMNode* message) {
+    if (Interactive())
+        Print(instance + " asks in its window:" + QuestionOf(message) + " Commands wait for the answer.");
+}
+
 std::string Console::Ask(const std::string& instance, const std::string& messageDocument) {
     const auto document = ParseDocument(CComBSTR(messageDocument), "the question");
-    std::string question;
-    for (const auto& line : SelectNodes(document, u"//TextLine"))
-        question += " " + SelectText(line, u"@fdt:string");
+    const std::string question = QuestionOf(document);
     const std::string answer = SelectText(document, u"//FDTUserMessage/@messageDefault");
     // While the prompt waits for a command, nobody can answer.
     const bool asks = Interactive() && m_prompt.empty();
@@ -189,7 +200,7 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     for (;;) {
         const auto given = Read(names + " [" + WordOf(answer) + "] ", false);
         if (!given || given->empty()) return answer;
-        for (const std::string& button : buttons)
-            if (ToUpper(*given) == ToUpper(WordOf(button))) return button;
+        if (std::ranges::count(buttons, ButtonNamed(*given))) return ButtonNamed(*given);
+        Print(instance + " waits for its answer, commands come after it: " + names);
     }
 }

@@ -32,6 +32,8 @@ public:
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) override;
     void ShowWaiting(const std::string& text) override;
     void ShowError(const std::string& instance, const std::string& text) override;
+    void ShowQuestion(const std::string& instance, IXMLDOMNode* message) override;
+    bool Confirm(const std::string& question) override;
     std::string Ask(const std::string& instance, const std::string& messageDocument) override;
 
 private:

@@ -1,11 +1,11 @@
 #include "frame/Container.h"
 
 #include <algorithm>
-#include <filesystem>
 
 #include "frame/Documents.h"
 #include "frame/Frame.h"
 #include "frame/Incoming.h"
+#include "frame/Libraries.h"
 
 namespace {
 
@@ -118,8 +118,7 @@ HRESULT Container::UnlockDataSet(BSTR systemTag, VARIANT_BOOL* result) {
 
 HRESULT Container::GetXmlSchemaPath(BSTR* folder) {
     return Called("IFdtContainer.GetXmlSchemaPath", folder, [&](Instance&) {
-        const auto program = std::filesystem::read_symlink("/proc/self/exe");
-        *folder = CComBSTR((program.parent_path() / "schemas").u16string()).Detach();
+        *folder = CComBSTR((ProgramFolder() / "schemas").u16string()).Detach();
         return S_OK;
     });
 }

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "frame/Documents.h"
+#include "frame/HiddenFrame.h"
 #include "frame/Trial.h"
 
 namespace {
@@ -20,16 +21,32 @@ void NeedNoCommunication(Instance& instance) {
         instance.Refuse("it exports and imports only without the line: disconnect first");
 }
 
-// The number of a parameter. Only the export document tells names, so they are learned while that is to be
-// had.
+// Only the export document tells names; the DTM has one for few users and without line only, a copy of it
+// always.
+void LearnNames(Instance& instance) {
+    if (!instance.parameterIds.empty()) return;
+    HiddenFrame hidden;
+    Instance& copy = hidden.Copy(instance, instance.dataSet.empty() ? instance.Save() : instance.dataSet);
+    for (const Parameter& parameter : ParametersOf(ExportDataSet(copy)))
+        for (const std::string& name : {parameter.key, parameter.name})
+            instance.parameterIds[name].insert(parameter.id);
+}
+
+// The number of a parameter. People may write its name in any case.
 std::string IdOf(Instance& instance, const std::string& name) {
     if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return name;
     LearnNames(instance);
-    const auto found = instance.parameterIds.find(name);
-    if (found == instance.parameterIds.end()) instance.Refuse("it has no parameter \"" + name + "\"");
-    if (found->second.empty())
-        instance.Refuse("several parameters are called \"" + name + "\": use the number");
-    return found->second;
+    const auto exact = instance.parameterIds.find(name);
+    std::set<std::string> meant =
+        exact == instance.parameterIds.end() ? std::set<std::string>() : exact->second;
+    if (meant.empty())
+        for (const auto& [known, ids] : instance.parameterIds)
+            if (EqualIgnoringCase(known, name)) meant.insert(ids.begin(), ids.end());
+    if (meant.empty())
+        instance.Refuse("it has no parameter \"" + name +
+                        "\"; \"parameters\" shows their names, \"values\" all with numbers and keys");
+    if (meant.size() > 1) instance.Refuse("several parameters are called \"" + name + "\": use the number");
+    return *meant.begin();
 }
 
 // The one item of a list, or why there is none.
@@ -37,8 +54,9 @@ CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std:
     const auto document = ParseDocument(list, "the item list");
     const auto values = SelectNodes(document, u"//DtmItem/fdt:Variant");
     if (!values.empty()) return values.front();
-    std::string error = SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
-                        SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    std::string error =
+        SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
+        DescribeCommunicationError(SelectText(document, u"//fdt:CommunicationError/@communicationError"));
     instance.Refuse("the item \"" + name +
                     "\" has no value: " + (error.empty() ? "the DTM left it out" : error));
 }
@@ -77,13 +95,20 @@ bool HasForm(IXMLDOMNode* present, const std::string& value) {
     return error == std::errc() && stop == end;
 }
 
+// Numbers stand as they are; what stands for a choice or a date is put into words.
+std::string ForPeople(Instance& instance, const std::string& id, IXMLDOMNode* variant) {
+    const std::string type = SelectText(variant, u"@dataType"), value = TextOf(variant);
+    if (type == "float" || type == "double" || type == "ascii" || value.empty()) return value;
+    return Trial(instance, id).Read(value);
+}
+
 // Writes the value that a person means by this text, and says what is allowed when there is none.
 std::string WriteAsMeant(Instance& instance, const std::string& name, const std::string& value,
                          const std::function<CComBSTR(const CComBSTR& items)>& write) {
     const std::string id = IdOf(instance, name);
     const auto present = Read(instance, name, id);
     const auto writeOne = [&](const std::string& text) {
-        return TextOf(ItemOf(instance, write(ItemToWrite(present, id, text)), name));
+        return ForPeople(instance, id, ItemOf(instance, write(ItemToWrite(present, id, text)), name));
     };
     std::exception_ptr failure;
     if (HasForm(present, value)) {
@@ -130,6 +155,15 @@ CComPtr<IXMLDOMDocument2> PrintDataSet(Instance& instance) {
     return ParseDocument(answer.text, "the documentation");
 }
 
+std::string DisplayOf(IXMLDOMNode* variable) {
+    std::string text = SelectText(variable, u"@fdt:display");
+    constexpr std::string_view kForm = "00-00-0000";
+    const bool date = std::ranges::equal(
+        text, kForm, [](char c, char form) { return form == '0' ? c >= '0' && c <= '9' : c == form; });
+    if (date) text[2] = text[5] = '.';
+    return text;
+}
+
 CComBSTR ExportDataSet(Instance& instance) {
     NeedNoCommunication(instance);
     const CComPtr<IStream> stream = EmptyStream();
@@ -148,8 +182,8 @@ void ImportDataSet(Instance& instance, const std::string& document) {
     instance.Do(DTM_METHOD(IDtmImportExport, Import), stream.p);
 }
 
-std::vector<Parameter> ReadDataSet(Instance& instance) {
-    const auto document = ParseDocument(ExportDataSet(instance), "the export");
+std::vector<Parameter> ParametersOf(const CComBSTR& exported) {
+    const auto document = ParseDocument(exported, "the export");
     std::vector<Parameter> parameters;
     for (const auto& node : SelectNodes(document, u"PARAMETERS/Parameter"))
         parameters.push_back({SelectText(node, u"@id"), SelectText(node, u"@str_id"),
@@ -157,18 +191,14 @@ std::vector<Parameter> ReadDataSet(Instance& instance) {
     return parameters;
 }
 
-void LearnNames(Instance& instance) {
-    if (!instance.parameterIds.empty() || instance.HasCommunication()) return;
-    for (const Parameter& parameter : ReadDataSet(instance)) {
-        for (const std::string& name : {parameter.key, parameter.name}) {
-            std::string& id = instance.parameterIds.try_emplace(name, parameter.id).first->second;
-            if (id != parameter.id) id.clear();  // nobody knows which one is meant
-        }
-    }
+std::vector<Parameter> ReadDataSet(Instance& instance) {
+    HiddenFrame hidden;
+    return ParametersOf(ExportDataSet(hidden.Copy(instance, instance.Save())));
 }
 
 std::string ReadItem(Instance& instance, const std::string& name) {
-    return TextOf(Read(instance, name, IdOf(instance, name)));
+    const std::string id = IdOf(instance, name);
+    return ForPeople(instance, id, Read(instance, name, id));
 }
 
 std::string WriteItem(Instance& instance, const std::string& name, const std::string& value) {
@@ -180,9 +210,10 @@ std::string WriteItem(Instance& instance, const std::string& name, const std::st
 std::string ReadDeviceItem(Instance& instance, const std::string& name) {
     instance.NeedCommunication();
     const CComBSTR invokeId = instance.NewInvokeId("read");
-    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId,
-                ItemSelectionDocument(IdOf(instance, name)));
-    return TextOf(ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
+    const std::string id = IdOf(instance, name);
+    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId, ItemSelectionDocument(id));
+    return ForPeople(instance, id,
+                     ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
 }
 
 std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value) {

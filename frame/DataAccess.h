@@ -17,16 +17,19 @@ struct Parameter {
 
 // What the DTM prints for its offline function: the data set with units and texts.
 CComPtr<IXMLDOMDocument2> PrintDataSet(Instance& instance);
+// What it shows of a DocumentVariable; dates as pages have them.
+std::string DisplayOf(IXMLDOMNode* variable);
 
 // The DTM's own export document. It gives and takes one only without communication.
 CComBSTR ExportDataSet(Instance& instance);
 void ImportDataSet(Instance& instance, const std::string& document);
+std::vector<Parameter> ParametersOf(const CComBSTR& exported);
+// The data set as it is now, also with communication.
 std::vector<Parameter> ReadDataSet(Instance& instance);
-// Keeps the names for the time when the DTM has communication.
-void LearnNames(Instance& instance);
 
-// Values of the data set. Both answer the value that the DTM then holds. For a value that it refuses, the
-// text of a list's choice or a date as it is shown may be meant; the error says what is allowed.
+// Values of the data set. Both answer the value that the DTM then holds, a choice or a date in words. For a
+// value that it refuses, the text of a list's choice or a date as it is shown may be meant; the error says
+// what is allowed.
 std::string ReadItem(Instance& instance, const std::string& name);
 std::string WriteItem(Instance& instance, const std::string& name, const std::string& value);
 

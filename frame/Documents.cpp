@@ -83,6 +83,20 @@ CComBSTR HartDocument(std::string_view content) {
     return Document("FDTHARTCommunicationSchema", content);
 }
 
+std::string DescribeCommunicationError(const std::string& name) {
+    constexpr std::pair<std::string_view, const char*> kErrors[] = {
+        {"abort", "the line was lost"},
+        {"busy", "the device is busy"},
+        {"dtmSpecific", "the device did not answer, or not as expected"},
+        {"noConnection", "there is no connection to the device"},
+        {"noParallelServices", "the line is busy"},
+        {"timeout", "the device did not answer in time"},
+    };
+    for (const auto& [known, text] : kErrors)
+        if (name == known) return text;
+    return name;
+}
+
 std::string Escape(std::string_view text) {
     std::string escaped;
     for (char c : text) {

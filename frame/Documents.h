@@ -24,6 +24,9 @@ CComBSTR ProtocolsDocument(std::string_view protocolId);  // what the channel sp
 // `content` is markup in the schema of HART communication.
 CComBSTR HartDocument(std::string_view content);
 
+// For people: what FDT's name of a communication error means.
+std::string DescribeCommunicationError(const std::string& name);
+
 // Markup characters as entities.
 std::string Escape(std::string_view text);
 

@@ -50,10 +50,14 @@ Instance& Frame::Current() const {
     return *current;
 }
 
-void Frame::Use(const std::string& name) {
+Instance& Frame::Get(const std::string& name) const {
     const auto found = Find(name);
-    if (!found) throw Refused("there is no instance \"" + name + "\"");
-    m_current = found;
+    if (!found) throw Refused("there is no instance \"" + name + "\"; \"instances\" lists them");
+    return *found;
+}
+
+void Frame::Use(const std::string& name) {
+    m_current = Get(name).weak_from_this();
 }
 
 std::shared_ptr<Instance> Frame::Find(const std::string& name) const {

@@ -3,6 +3,7 @@
 // The frame application: its project of DTM instances and how it behaves.
 
 #include "frame/Instance.h"
+#include "frame/ProjectFile.h"
 #include "frame/Switches.h"
 #include "frame/windows/Windows.h"
 
@@ -34,10 +35,14 @@ public:
     // Releases the DTM object.
     void Remove(Instance& instance);
 
-    Instance& Current() const;  // throws when there is none
+    Instance& Current() const;                     // throws when there is none
+    Instance& Get(const std::string& name) const;  // the same
     void Use(const std::string& name);
     std::shared_ptr<Instance> Find(const std::string& name) const;  // null when there is none
     const std::vector<std::shared_ptr<Instance>>& Instances() const { return m_instances; }
+
+    // What project files hold and could not be loaded. It goes into the next one.
+    std::vector<UnloadedInstance> unloaded;
 
     // The device on the line of this system tag stays there whatever becomes of the DTMs; null: none.
     void Plug(const std::string& systemTag, std::shared_ptr<Transmitter> device);

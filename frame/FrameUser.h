@@ -5,6 +5,8 @@
 
 #include <string>
 
+#include "platform/platform.h"
+
 class FrameUser {
 public:
     virtual ~FrameUser() = default;
@@ -15,6 +17,10 @@ public:
     // What a command has been waiting for; empty: something has happened.
     virtual void ShowWaiting(const std::string&) {}
     virtual void ShowError(const std::string& instance, const std::string& text) = 0;
+    // One stands in a window, which has to be answered first.
+    virtual void ShowQuestion(const std::string&, IXMLDOMNode*) {}
+    // A question of the frame itself.
+    virtual bool Confirm(const std::string&) { return true; }
     // The name of the button for a user message document, for example "buttonYes".
     virtual std::string Ask(const std::string& instance, const std::string& messageDocument) = 0;
 };

@@ -12,6 +12,7 @@ namespace {
 constexpr DWORD kLongestSilence = 120000;  // milliseconds without any news
 // For a DTM that goes offline. A call from inside one of its own would wait for itself.
 constexpr DWORD kLongestEnd = 10000;
+constexpr char16_t kTypeName[] = u"fdt:VersionInformation/@name";
 
 CComPtr<IStream> StreamOf(std::span<const BYTE> data) {
     CComPtr<IStream> stream;
@@ -41,7 +42,7 @@ Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::s
       m_transcript(frame.transcript) {
     CLSID clsid;
     if (FAILED(CLSIDFromProgID(ToUtf16(this->progId).c_str(), &clsid)))
-        throw Refused("no DTM \"" + this->progId + "\" is registered: register its library first");
+        throw Refused("no DTM \"" + this->progId + "\" is registered: \"register\" its library first");
     const auto call = m_transcript->Begin('>', this->name + " CoCreateInstance(\"" + this->progId + "\")");
     const HRESULT result = m_dtm.CoCreateInstance(clsid);
     m_transcript->End(call, DescribeResult(result));
@@ -128,16 +129,26 @@ void Instance::Environment() {
         Do(DTM_METHOD(IDtm, Environment), Tag(), container);
 }
 
+std::vector<CComPtr<IXMLDOMNode>> Instance::TypeElements() {
+    return SelectNodes(
+        ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information"),
+        u"//fdt:DtmDeviceType");
+}
+
+std::vector<std::string> Instance::DeviceTypes() {
+    std::vector<std::string> names;
+    for (const auto& type : TypeElements()) names.push_back(SelectText(type, kTypeName));
+    return names;
+}
+
 CComBSTR Instance::DeviceType(const std::string& type) {
-    const auto document =
-        ParseDocument(Do(DTM_METHOD(IDtmInformation, GetInformation)).text, "the DTM's information");
-    const auto types = SelectNodes(document, u"//fdt:DtmDeviceType");
+    const auto types = TypeElements();
     size_t number = type.empty() ? 1 : 0;
     std::from_chars(type.data(), type.data() + type.size(), number);
     std::string known;
     for (size_t i = 0; i < types.size(); ++i) {
-        const std::string name = SelectText(types[i], u"fdt:VersionInformation/@name");
-        if (i + 1 == number || name == type) return DeviceTypeDocument(XmlOf(types[i]));
+        const std::string name = SelectText(types[i], kTypeName);
+        if (i + 1 == number || ToUpper(name) == ToUpper(type)) return DeviceTypeDocument(XmlOf(types[i]));
         known += (known.empty() ? "\"" : ", \"") + name + "\"";
     }
     Refuse("the DTM has no device type \"" + type + "\"; it has " + known);
@@ -236,6 +247,10 @@ void Instance::WaitWhileEnding() {
 void Instance::Transfer(const Request& request, const char* what) {
     m_transfer = NewInvokeId(what);
     const std::string id = ToUtf8(m_transfer.View());
+    const struct Ended {
+        ~Ended() { transfer.Empty(); }
+        CComBSTR& transfer;
+    } ended{m_transfer};
     Do(request, CComBSTR(id), CComBSTR());
     if (WaitFor(id) != "TRUE") Refuse(std::string("the ") + what + " has failed");
 }
@@ -249,8 +264,8 @@ void Instance::Download() {
 }
 
 void Instance::Cancel() {
-    m_ending = m_transfer.Length() &&
-               Call(DTM_METHOD(IDtmOnlineParameter, CancelAction), CComBSTR(m_transfer.View())).Done();
+    const CComBSTR transfer = std::exchange(m_transfer, {});
+    m_ending = transfer.Length() && Call(DTM_METHOD(IDtmOnlineParameter, CancelAction), transfer).Done();
     if (m_ending) {
         m_frame.windows.ShowProgress(name, "", 0, false);
         channel->RefuseConnections();

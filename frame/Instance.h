@@ -5,6 +5,7 @@
 // The steps and roads below do what a frame does and throw Refused when the DTM does not go along.
 
 #include <map>
+#include <set>
 
 #include "frame/Call.h"
 #include "frame/Container.h"
@@ -13,6 +14,9 @@
 class Frame;
 
 using Bytes = std::vector<BYTE>;
+
+inline constexpr LONG kEnglish = 1033;
+inline constexpr LONG kGerman = 1031;
 
 struct Refused : std::runtime_error {
     using std::runtime_error::runtime_error;
@@ -59,6 +63,7 @@ public:
     void Environment();
     // One of the DTM's device types as a document, by name or by number from 1 on; empty: the first.
     CComBSTR DeviceType(const std::string& type);
+    std::vector<std::string> DeviceTypes();  // their names
     void ChooseDeviceType(const std::string& type);
     void Configure(const std::string& userLevel);
     void SetCommunication();
@@ -106,17 +111,19 @@ public:
     void SaveIfAsked();
 
     CComPtr<Channel> channel;
-    Bytes dataSet;                                    // as last saved
-    Bytes dataSetInProject;                           // as it stands in the project file
-    LONG language = 1033;                             // that the user has chosen
-    bool locked = false;                              // the frame has granted the lock of the data set
-    bool online = false;                              // the DTM has a connection to the device
-    bool goingOffline = false;                        // by itself; it refuses most calls until that is done
-    std::map<std::string, std::string> parameterIds;  // by key and name (DataAccess.h)
+    Bytes dataSet;              // as last saved
+    Bytes dataSetInProject;     // as it stands in the project file
+    LONG language = kEnglish;   // that the user has chosen
+    bool locked = false;        // the frame has granted the lock of the data set
+    bool online = false;        // the DTM has a connection to the device
+    bool goingOffline = false;  // by itself; it refuses most calls until that is done
+    // By key and name, once they are known (DataAccess.cpp)
+    std::map<std::string, std::set<std::string>> parameterIds;
 
 private:
     using Request = Method<IDtmOnlineParameter, BSTR, BSTR, VARIANT_BOOL*>;
     void Transfer(const Request& request, const char* what);
+    std::vector<CComPtr<IXMLDOMNode>> TypeElements();
     void WaitWhileEnding();
     [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
     CComBSTR Tag() const { return CComBSTR(systemTag); }
@@ -126,7 +133,7 @@ private:
     CComPtr<Container> m_container;
     CComPtr<IUnknown> m_dtm;
     std::map<std::string, std::string> m_news;
-    CComBSTR m_transfer;    // the last one
+    CComBSTR m_transfer;    // that runs and is not cancelled
     bool m_ending = false;  // it was cancelled, and the DTM still has the data set locked
     bool m_communicating = false;
     bool m_saveAsked = false;

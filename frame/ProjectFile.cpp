@@ -1,22 +1,22 @@
 #include "frame/ProjectFile.h"
 
-#include <fcntl.h>
-#include <unistd.h>
-
+#include <charconv>
 #include <cstring>
-#include <filesystem>
 #include <fstream>
+#include <optional>
 #include <sstream>
 #include <stdexcept>
 
 #include "frame/Documents.h"
 #include "frame/Hex.h"
+#include "frame/ReplaceFile.h"
 
 namespace {
 
-constexpr char kFormat[] = "1";
+constexpr char kFirstFormat[] = "1";
+constexpr char kFormat[] = "2";
 
-// CRC-32 of everything that is stored, so that a changed value is noticed as well as a lost line.
+// CRC-32 of what is stored, so that a changed value is noticed.
 class Checksum {
 public:
     void Add(std::span<const BYTE> bytes) {
@@ -24,6 +24,10 @@ public:
             m_crc ^= byte;
             for (int bit = 0; bit < 8; ++bit) m_crc = (m_crc >> 1) ^ (m_crc & 1 ? 0xEDB88320 : 0);
         }
+    }
+    void Add(const StoredInstance& instance) {
+        for (const std::string* text : {&instance.name, &instance.systemTag, &instance.progId}) Add(*text);
+        Add(instance.dataSet);
     }
     void Add(const std::string& text) {
         Add({reinterpret_cast<const BYTE*>(text.c_str()), text.size() + 1});  // the zero keeps texts apart
@@ -41,75 +45,139 @@ private:
 
 std::string ChecksumOf(const std::vector<StoredInstance>& instances) {
     Checksum checksum;
-    for (const StoredInstance& instance : instances) {
-        for (const std::string* text : {&instance.name, &instance.systemTag, &instance.progId})
-            checksum.Add(*text);
-        checksum.Add(instance.dataSet);
-    }
+    for (const StoredInstance& instance : instances) checksum.Add(instance);
     return checksum.Text();
 }
 
-std::string ContentOf(const std::vector<StoredInstance>& instances) {
-    std::string text = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"" +
-                       std::string(kFormat) + "\" checksum=\"" + ChecksumOf(instances) + "\">\n";
-    for (const StoredInstance& instance : instances) {
-        text += "  <Instance name=\"" + Escape(instance.name) + "\" systemTag=\"" +
-                Escape(instance.systemTag) + "\" progId=\"" + Escape(instance.progId) + "\" dataSet=\"" +
-                HexFromBytes(instance.dataSet) + "\"/>\n";
-    }
-    return text + "</FrameProject>\n";
+std::string LineOf(const StoredInstance& instance) {
+    return "<Instance name=\"" + Escape(instance.name) + "\" systemTag=\"" + Escape(instance.systemTag) +
+           "\" progId=\"" + Escape(instance.progId) + "\" dataSet=\"" + HexFromBytes(instance.dataSet) +
+           "\" checksum=\"" + ChecksumOf({instance}) + "\"/>";
 }
 
 [[noreturn]] void Fail(const std::string& path, const std::string& why) {
     throw std::runtime_error("the project file \"" + path + "\" " + why);
 }
 
-// Writes all of it to the disk.
-bool WriteFile(const std::string& path, std::string_view content) {
-    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
-    if (file < 0) return false;
-    bool written = true;
-    while (written && !content.empty()) {
-        const ssize_t count = write(file, content.data(), content.size());
-        written = count > 0;
-        if (written) content.remove_prefix(static_cast<size_t>(count));
+// Throws std::invalid_argument when the data set is no row of bytes.
+StoredInstance InstanceOf(IXMLDOMNode* element) {
+    return {SelectText(element, u"@name"), SelectText(element, u"@systemTag"),
+            SelectText(element, u"@progId"), BytesFromHex(SelectText(element, u"@dataSet"))};
+}
+
+// --- The lines --------------------------------------------------------------------------------------------
+
+std::vector<std::string> LinesOf(const std::string& content) {
+    constexpr char kBlanks[] = " \t\r";
+    std::vector<std::string> lines;
+    std::istringstream stream(content);
+    for (std::string line; std::getline(stream, line);) {
+        const size_t start = line.find_first_not_of(kBlanks);
+        if (start != line.npos)
+            lines.push_back(line.substr(start, line.find_last_not_of(kBlanks) + 1 - start));
     }
-    written = written && fsync(file) == 0;
-    return close(file) == 0 && written;
+    return lines;
+}
+
+// Nothing when it is damaged.
+std::optional<StoredInstance> ReadLine(const std::string& line) {
+    try {
+        const auto document = ParseDocument(CComBSTR(line), "the line");
+        const auto elements = SelectNodes(document, u"Instance");
+        if (elements.empty()) return {};
+        const StoredInstance instance = InstanceOf(elements.front());
+        if (ChecksumOf({instance}) == SelectText(elements.front(), u"@checksum")) return instance;
+    } catch (const std::exception&) {
+    }
+    return {};
+}
+
+// The value as it stands there; damage may be anywhere.
+std::string AttributeIn(const std::string& line, const std::string& name) {
+    const size_t found = line.find(" " + name + "=\"");
+    if (found == line.npos) return {};
+    const size_t start = found + name.size() + 3;
+    return line.substr(start, line.find('"', start) - start);
+}
+
+std::string NameIn(const std::string& line) {
+    const std::string name = AttributeIn(line, "name");
+    try {
+        return SelectText(ParseDocument(CComBSTR("<Name>" + name + "</Name>"), "the name"), u"Name");
+    } catch (const std::exception&) {
+        return name;
+    }
+}
+
+Project ReadLines(const std::vector<std::string>& lines) {
+    Project project;
+    size_t count = 0;
+    for (size_t i = 0; i < lines.size(); ++i) {
+        const std::string& line = lines[i];
+        if (line.starts_with("<?xml") || line.starts_with("</")) continue;
+        if (!AttributeIn(line, "format").empty()) {
+            const std::string number = AttributeIn(line, "instances");
+            std::from_chars(number.data(), number.data() + number.size(), count);
+        } else if (const auto instance = ReadLine(line)) {
+            project.instances.push_back(*instance);
+        } else {
+            const std::string name = NameIn(line);
+            project.damaged.push_back({name.empty() ? "line " + std::to_string(i + 1) : name, line,
+                                       "it is damaged in the project file"});
+        }
+    }
+    const size_t found = project.instances.size() + project.damaged.size();
+    project.missing = count > found ? count - found : 0;
+    return project;
+}
+
+// --- The first format -------------------------------------------------------------------------------------
+
+Project ReadFirstFormat(const std::string& path, const std::string& content) {
+    const auto document = ParseDocument(CComBSTR(content), "the project file \"" + path + "\"");
+    const std::string format = SelectText(document, u"FrameProject/@format");
+    if (format.empty()) Fail(path, "is no project file");
+    if (format != kFirstFormat) Fail(path, "has format " + format + ", which this frame does not know");
+    Project project;
+    for (const auto& node : SelectNodes(document, u"FrameProject/Instance")) {
+        try {
+            project.instances.push_back(InstanceOf(node));
+        } catch (const std::invalid_argument&) {
+            Fail(path, "is damaged: the data set of \"" + SelectText(node, u"@name") + "\" is incomplete");
+        }
+    }
+    if (ChecksumOf(project.instances) != SelectText(document, u"FrameProject/@checksum"))
+        Fail(path, "is damaged: its checksum does not fit");
+    return project;
 }
 
 }  // namespace
 
-void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances) {
-    const std::string temporary = path + ".new";
-    if (!WriteFile(temporary, ContentOf(instances)) || std::rename(temporary.c_str(), path.c_str()) != 0) {
-        const std::string reason = std::strerror(errno);
-        unlink(temporary.c_str());
-        Fail(path, "cannot be written: " + reason);
-    }
+UnloadedInstance KeepUnloaded(const StoredInstance& instance, const std::string& reason) {
+    return {instance.name, LineOf(instance), reason};
 }
 
-std::vector<StoredInstance> ReadProjectFile(const std::string& path) {
+void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
+                      const std::vector<UnloadedInstance>& unloaded) {
+    std::string content = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"" +
+                          std::string(kFormat) + "\" instances=\"" +
+                          std::to_string(instances.size() + unloaded.size()) + "\">\n";
+    for (const StoredInstance& instance : instances) content += "  " + LineOf(instance) + "\n";
+    for (const UnloadedInstance& instance : unloaded) content += "  " + instance.line + "\n";
+    const std::string failure = ReplaceFile(path, content + "</FrameProject>\n");
+    if (!failure.empty()) Fail(path, "cannot be written: " + failure);
+}
+
+Project ReadProjectFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) Fail(path, "cannot be read: " + std::string(std::strerror(errno)));
     std::ostringstream content;
     content << file.rdbuf();
 
-    const auto document = ParseDocument(CComBSTR(content.str()), "the project file \"" + path + "\"");
-    const std::string format = SelectText(document, u"FrameProject/@format");
-    if (format.empty()) Fail(path, "is no project file");
-    if (format != kFormat) Fail(path, "has format " + format + ", which this frame does not know");
-    std::vector<StoredInstance> instances;
-    for (const auto& node : SelectNodes(document, u"FrameProject/Instance")) {
-        instances.push_back(
-            {SelectText(node, u"@name"), SelectText(node, u"@systemTag"), SelectText(node, u"@progId"), {}});
-        try {
-            instances.back().dataSet = BytesFromHex(SelectText(node, u"@dataSet"));
-        } catch (const std::invalid_argument&) {
-            Fail(path, "is damaged: the data set of \"" + instances.back().name + "\" is incomplete");
-        }
-    }
-    if (ChecksumOf(instances) != SelectText(document, u"FrameProject/@checksum"))
-        Fail(path, "is damaged: its checksum does not fit");
-    return instances;
+    // The head may be damaged as well: one whole instance tells the format too.
+    const std::vector<std::string> lines = LinesOf(content.str());
+    const Project project = ReadLines(lines);
+    for (const std::string& line : lines)
+        if (AttributeIn(line, "format") == kFormat) return project;
+    return project.instances.empty() ? ReadFirstFormat(path, content.str()) : project;
 }

@@ -1,6 +1,13 @@
 #pragma once
 
 // The file in which the frame keeps a project: the instances with their data sets.
+//
+//     <FrameProject format="2" instances="2">
+//       <Instance name="P1" systemTag="P1" progId="..." dataSet="..." checksum="1C291CA3"/>
+//       <Instance .../>
+//     </FrameProject>
+//
+// Each instance is a line with a checksum of its own, so that damage reaches no other one.
 
 #include <string>
 #include <vector>
@@ -12,10 +19,28 @@ struct StoredInstance {
     std::string systemTag;
     std::string progId;
     std::vector<BYTE> dataSet;
+
+    bool operator==(const StoredInstance&) const = default;
+};
+
+// An instance that could not be brought back. Its line goes from file to file as it is.
+struct UnloadedInstance {
+    std::string name;  // as far as it can be read
+    std::string line;
+    std::string reason;
+};
+UnloadedInstance KeepUnloaded(const StoredInstance& instance, const std::string& reason);
+
+struct Project {
+    std::vector<StoredInstance> instances;
+    std::vector<UnloadedInstance> damaged;
+    size_t missing = 0;  // lines that the file has lost
 };
 
 // Replaces the file in one step, so that a failure leaves the old one. Throws std::runtime_error.
-void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances);
+void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
+                      const std::vector<UnloadedInstance>& unloaded = {});
 
-// Throws std::runtime_error when the file is missing, damaged or of a later format.
-std::vector<StoredInstance> ReadProjectFile(const std::string& path);
+// Throws std::runtime_error when the file is missing, no project file or of a later format, and when one of
+// the first format, which has a checksum for all of it, is damaged.
+Project ReadProjectFile(const std::string& path);

@@ -18,6 +18,6 @@ struct Switches {
     bool acceptsProgress = true;  // else the DTM hears of a failure
     bool keepsStreams = false;    // stores data sets through IPersistStreamInit, not the property bag
     bool hasMediator = true;      // user interfaces find the message mediator, when it is registered
-    std::string dialogAnswer;     // the button for every question; empty: the user's choice
+    std::string dialogAnswer;     // the button for every question that has it; empty: the user's choice
     std::vector<IID> missing;     // interfaces that this frame does not have
 };

@@ -18,11 +18,10 @@ Transcript::~Transcript() {
     CloseHandle(m_news);
 }
 
-bool Transcript::WriteTo(const std::string& path) {
-    m_file = std::ofstream();
-    if (path.empty()) return true;
-    m_file.open(path, std::ios::trunc);
-    return m_file.is_open();
+bool Transcript::WriteTo(const std::string& path, Show complain) {
+    m_complain = std::move(complain);
+    m_file.Close();
+    return path.empty() || m_file.Open(path);
 }
 
 Transcript::Open Transcript::Begin(char direction, const std::string& what) {
@@ -72,7 +71,8 @@ std::string Transcript::Find(size_t start, const std::string& text) const {
 }
 
 void Transcript::Write(const std::string& line) {
-    if (m_file.is_open()) m_file << line << std::endl;
+    if (const std::string failure = m_file.Write(line); !failure.empty() && m_complain)
+        m_complain("lines of the transcript are lost: " + failure);
     if (m_show) m_show(line);
 }
 

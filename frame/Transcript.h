@@ -10,11 +10,11 @@
 // than a second is written as "running", and its end gets a line of its own.
 
 #include <deque>
-#include <fstream>
 #include <functional>
 #include <memory>
 #include <string>
 
+#include "frame/LineFile.h"
 #include "platform/platform.h"
 
 class Transcript {
@@ -24,9 +24,11 @@ public:
     Transcript(const Transcript&) = delete;
     Transcript& operator=(const Transcript&) = delete;
 
+    using Show = std::function<void(const std::string& line)>;
     // Lines go to this file, which begins anew; an empty name ends that. False when it cannot be written.
-    bool WriteTo(const std::string& path);
-    void ShowWith(std::function<void(const std::string& line)> show) { m_show = std::move(show); }
+    // When it cannot later on, `complain` is told once.
+    bool WriteTo(const std::string& path, Show complain = nullptr);
+    void ShowWith(Show show) { m_show = std::move(show); }
 
     // Calls end last in, first out.
     struct Open {
@@ -66,8 +68,9 @@ private:
     size_t m_written = 0;  // number of the first line that is not yet written
     size_t m_depth = 0;
     bool m_watched = false;
-    std::ofstream m_file;
-    std::function<void(const std::string&)> m_show;
+    LineFile m_file;
+    Show m_show;
+    Show m_complain;
     const HANDLE m_news = CreateEvent(nullptr, FALSE, FALSE, nullptr);
     const std::shared_ptr<Transcript*> m_self;  // for the watch, which may come after the end
 };

@@ -12,7 +12,7 @@ namespace {
 
 // A HART date has three bytes: day, month, and the year since 1900.
 constexpr int kFirstYear = 1900;
-constexpr char kDateExample[] = "a date such as 24-12-2026";
+constexpr char kDateExample[] = "a date such as 24.12.2026";
 constexpr char kNeverTaken[] = "it cannot be changed";
 
 bool IsText(const std::string& type) {
@@ -32,28 +32,23 @@ bool IsInCalendar(int day, int month, int year) {
 
 }  // namespace
 
-Trial::Trial(Instance& instance, std::string id) : m_id(std::move(id)) {
-    const Bytes data = instance.Save();
-    Instance& copy = m_frame.Add(instance.name, instance.systemTag, instance.progId);
-    copy.Load(data);
-    copy.Environment();
-    copy.language = instance.language;
-    copy.Configure("maintenance");
-    for (const Parameter& parameter : ReadDataSet(copy))
+Trial::Trial(Instance& instance, std::string id)
+    : m_copy(m_frame.Copy(instance, instance.Save())), m_id(std::move(id)) {
+    for (const Parameter& parameter : ParametersOf(ExportDataSet(m_copy)))
         if (parameter.id == m_id) m_name = parameter.name;
-    const StoredValue value = ReadStored(copy, m_id);
+    const StoredValue value = ReadStored(m_copy, m_id);
     m_first = value.text;
     m_type = value.type;
 }
 
 bool Trial::Takes(const std::string& value) {
-    return WriteStored(m_frame.Current(), m_id, value).has_value();
+    return WriteStored(m_copy, m_id, value).has_value();
 }
 
 std::string Trial::Shown() {
-    const auto document = PrintDataSet(m_frame.Current());
+    const auto document = PrintDataSet(m_copy);
     for (const auto& variable : SelectNodes(document, u"//DocumentVariable"))
-        if (SelectText(variable, u"@fdt:name") == m_name) return SelectText(variable, u"@fdt:display");
+        if (SelectText(variable, u"@fdt:name") == m_name) return DisplayOf(variable);
     return {};
 }
 
@@ -75,17 +70,31 @@ std::vector<Trial::Choice> Trial::Choices() {
 
 std::optional<std::string> Trial::UnderstandDate(const std::string& text) {
     int day = 0, month = 0, year = 0, length = 0;
-    if (std::sscanf(text.c_str(), "%2d-%2d-%4d%n", &day, &month, &year, &length) != 3 ||
+    if (std::sscanf(text.c_str(), "%2d%*1[.-]%2d%*1[.-]%4d%n", &day, &month, &year, &length) != 3 ||
         static_cast<size_t>(length) != text.size() || day < 1 || month < 1 || year < kFirstYear ||
         year > kFirstYear + 255 || !IsInCalendar(day, month, year))
         return {};
-    char value[20];
+    char value[20], shown[20];
     std::snprintf(value, sizeof value, "%02x%02x%02x", day, month, year - kFirstYear);
-    return Takes(value) && Shown() == text ? std::optional<std::string>(value) : std::nullopt;
+    std::snprintf(shown, sizeof shown, "%02d.%02d.%04d", day, month, year);
+    return Takes(value) && Shown() == shown ? std::optional<std::string>(value) : std::nullopt;
+}
+
+std::string Trial::Read(const std::string& value) {
+    if (value != m_first && !Takes(value)) return value;
+    const std::string shown = Shown();
+    return shown.empty() || shown.starts_with(value) ? value : shown;  // else it is the number with its unit
 }
 
 std::optional<std::string> Trial::Understand(const std::string& text) {
     if (Takes(text)) return text;
+    if (!IsText(m_type)) {
+        char sign[4] = "";
+        GetLocaleInfoA(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, sign, sizeof sign);
+        std::string number = text;
+        std::ranges::replace(number, sign[0], '.');  // as pages take it
+        if (Takes(number)) return number;
+    }
     for (const Choice& choice : Choices())
         if (ToUpper(choice.text) == ToUpper(text)) return choice.value;
     return UnderstandDate(text);
@@ -111,7 +120,7 @@ std::string Trial::DescribeAllowed(const std::string& refused) {
     if (!words.empty()) return words;
 
     if (IsText(m_type)) {
-        const std::string day = "24-12-2026";
+        const std::string day = "24.12.2026";
         if (UnderstandDate(day)) return kDateExample;
         std::string letters(ToUtf16(refused).size(), 'A');
         if (Takes(letters)) return "not with these characters";

@@ -1,11 +1,11 @@
 #pragma once
 
 // What a DTM takes as the value of a parameter. No document of FDT tells it, so it is tried out on a second
-// DTM object with the same data set, in a frame that nobody sees.
+// DTM object with the same data set.
 
 #include <optional>
 
-#include "frame/Frame.h"
+#include "frame/HiddenFrame.h"
 
 class Trial {
 public:
@@ -14,15 +14,12 @@ public:
 
     // The value that a person means: as it is, the text of a list's choice, or a date as it is shown.
     std::optional<std::string> Understand(const std::string& text);
+    // The value as people read it: the text of a list's choice, or a date.
+    std::string Read(const std::string& value);
     // For people: what the parameter takes, when it is not this one.
     std::string Allowed(const std::string& refused) { return m_name + ": " + DescribeAllowed(refused); }
 
 private:
-    struct Nobody : FrameUser {
-        void ShowProgress(const std::string&, const std::string&, int, bool) override {}
-        void ShowError(const std::string&, const std::string&) override {}
-        std::string Ask(const std::string&, const std::string&) override { return "buttonCancel"; }
-    };
     struct Choice {
         std::string value, text;
     };
@@ -34,8 +31,8 @@ private:
     std::optional<std::string> UnderstandDate(const std::string& text);
     std::string Limit(double inside, double outside);
 
-    Nobody m_nobody;
-    Frame m_frame{m_nobody};
+    HiddenFrame m_frame;
+    Instance& m_copy;
     const std::string m_id;
     std::string m_name;
     std::string m_first;  // the value at the beginning

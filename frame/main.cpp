@@ -1,9 +1,11 @@
 // The frame application at a prompt or with a script.
 
+#include <cstdlib>
 #include <iostream>
 
 #include "frame/Console.h"
 #include "frame/Interrupt.h"
+#include "frame/Libraries.h"
 #include "frame/Script.h"
 #include "frame/commands/Command.h"
 #include "frame/view/View.h"
@@ -24,9 +26,7 @@ bool MayEnd(const Session& session, Console& console) {
     if (!console.Interactive()) return true;
     std::string names;
     for (const std::string& name : session.frame.Unsaved()) names += (names.empty() ? "" : ", ") + name;
-    if (names.empty()) return true;
-    const auto answer = console.Read("Not saved: " + names + ". End all the same? [y/N] ", false);
-    return answer && (answer->starts_with('y') || answer->starts_with('Y'));
+    return names.empty() || console.Confirm("Not saved: " + names + ". End all the same?");
 }
 
 // Whether every command has done its work.
@@ -46,8 +46,24 @@ bool Prompt(Session& session, Console& console) {
     }
 }
 
+// Numbers have the decimal sign of the environment, until "language" chooses another one.
+void TakeLocale() {
+    for (const char* name : {"LC_ALL", "LC_NUMERIC", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (!value || !*value) continue;
+        SetDefaultLocale(std::string_view(value).starts_with("de") ? kGerman : kEnglish);
+        return;
+    }
+}
+
 int Run(const std::vector<std::string>& scripts) {
     Console console;
+    TakeLocale();
+    try {
+        InstallOwnLibraries();
+    } catch (const std::exception& error) {  // others may be registered
+        console.Print(error.what());
+    }
     Frame frame(console);
     Session session{frame, [&](const std::string& text) { console.Print(text); },
                     [&] { return console.TakeCancel(); }};
@@ -75,7 +91,7 @@ int main(int count, char** words) {
         Console console;
         Frame frame(console);
         Session session{frame, nullptr};
-        std::cout << kUsage << "\n" << RunCommand(session, std::string("help")) << std::endl;
+        std::cout << kUsage << "\n" << RunCommand(session, std::string("help all")) << std::endl;
         return 0;
     }
     for (const std::string& argument : arguments) {

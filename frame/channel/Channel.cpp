@@ -205,11 +205,10 @@ HRESULT Channel::TransactionRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* r
 void Channel::WhenDone(std::function<void()> work) {
     if (timePerExchange == 0 && !answersLater) return work();
     // The line carries one exchange at a time.
-    const DWORD now = GetTickCount();
-    const LONG wait = m_busyUntil ? std::max<LONG>(0, static_cast<LONG>(m_busyUntil - now)) : 0;
-    const DWORD time = static_cast<DWORD>(wait) + timePerExchange;
-    m_busyUntil = now + time;
-    RunLater(time, std::move(work));
+    const auto now = PlatformClock::now();
+    m_busyUntil = std::max(m_busyUntil, now) + std::chrono::milliseconds(timePerExchange);
+    RunLater(static_cast<DWORD>(std::chrono::ceil<std::chrono::milliseconds>(m_busyUntil - now).count()),
+             std::move(work));
 }
 
 void Channel::Answer(const Exchange& exchange) {

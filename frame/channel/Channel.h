@@ -98,5 +98,5 @@ private:
     bool m_interrupted = false;
     unsigned m_exchanges = 0;
     unsigned m_references = 0;
-    DWORD m_busyUntil = 0;
+    PlatformClock::time_point m_busyUntil{};
 };

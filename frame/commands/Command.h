@@ -35,6 +35,7 @@ extern const CommandGroup kScriptCommands;
 extern const CommandGroup kMethodCommands;
 
 std::span<const CommandGroup* const> CommandGroups();
+std::string Help(Session& session, Words words);  // the command
 
 // Runs one line of words; the answer of the command. An empty line does nothing.
 std::string RunCommand(Session& session, const std::string& line);

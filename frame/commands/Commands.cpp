@@ -77,6 +77,7 @@ void CheckNumber(const Command& command, size_t given) {
     }
     if (given < least || given > most) {
         std::string usage = "usage: " + std::string(command.name) + " " + std::string(command.arguments);
+        if (given > most) usage += "; what has blanks stands in \"quotes\"";
         throw std::invalid_argument(usage);
     }
 }

@@ -7,6 +7,8 @@
 
 namespace {
 
+constexpr char kNobodyAnswers[] = "nothing answers on this line: \"plug\" puts a device on it";
+
 CComPtr<IXMLDOMDocument2> Ask(Instance& instance, const Answer& answer, const char* what) {
     if (!answer.text.Length()) instance.Refuse(std::string(what) + " is empty");
     return ParseDocument(answer.text, what);
@@ -18,7 +20,8 @@ std::string Compare(Session& session, Words) {
     const auto document =
         Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, Compare)), "the comparison");
     const std::string error = SelectText(document, u"//fdt:CommunicationError/@communicationError");
-    if (!error.empty()) instance.Refuse("the device could not be compared: " + error);
+    if (!error.empty())
+        instance.Refuse("the device could not be compared: " + DescribeCommunicationError(error));
     return SelectText(document, u"//CompareResult/@statusFlag");
 }
 
@@ -77,9 +80,8 @@ std::string Channels(Session& session, Words) {
 std::string Connect(Session& session, Words) {
     Instance& instance = session.frame.Current();
     if (instance.HasCommunication()) instance.Refuse("it has the line already");
-    LearnNames(instance);
     instance.SetCommunication();
-    return {};
+    return session.frame.DeviceOf(instance.systemTag) ? "" : kNobodyAnswers;
 }
 
 template <void (Instance::*work)()>
@@ -118,7 +120,9 @@ constexpr Command kCommands[] = {
          Instance& instance = session.frame.Current();
          instance.Do(DTM_METHOD(IDtm, SetLanguage), NumberOf(words[0]));
          instance.language = NumberOf(words[0]);
-         instance.parameterIds.clear();  // the names have changed
+         SetDefaultLocale(static_cast<LCID>(instance.language));  // numbers are written as texts are
+         instance.parameterIds.clear();                           // the names have changed
+         session.frame.windows.Translate(instance);
          return std::string();
      }},
 };

@@ -3,6 +3,7 @@
 #include <iostream>
 
 #include "frame/commands/Command.h"
+#include "frame/windows/Question.h"
 
 namespace {
 
@@ -59,6 +60,20 @@ std::string Missing(Session& session, Words words) {
     return {};
 }
 
+std::string AnswerQuestions(Session& session, Words words) {
+    std::string& answer = session.frame.switches.dialogAnswer;
+    if (words.empty() || words[0] == kAnswerLater) {
+        answer = words.empty() ? "" : words[0];
+        return {};
+    }
+    const std::string button = ButtonNamed(words[0]);
+    if (button.empty())
+        throw std::invalid_argument("no question has a button \"" + words[0] +
+                                    "\"; there are Yes, No, OK, Cancel, Abort, Retry and Ignore");
+    answer = button;
+    return {};
+}
+
 // Documents are long: the screen shows how a line begins, the file has all of it.
 std::string Shortened(std::string line) {
     size_t length = 200;
@@ -74,7 +89,7 @@ std::string ShowTranscript(Session& session, Words words) {
     } else if (words[0] == "off") {
         transcript.ShowWith(nullptr);
         transcript.WriteTo("");
-    } else if (!transcript.WriteTo(words[0])) {
+    } else if (!transcript.WriteTo(words[0], session.print)) {
         throw Refused("the file \"" + words[0] + "\" cannot be written");
     }
     return {};
@@ -88,11 +103,9 @@ constexpr Command kCommands[] = {
      Switch},
     {"missing", "[INTERFACE ...]", "be a frame without these interfaces", Missing},
     {"answer", "[BUTTON|later]",
-     "answer every question with this button, for example buttonNo, or let the next commands press one",
-     [](Session& session, Words words) {
-         session.frame.switches.dialogAnswer = words.empty() ? "" : words[0];
-         return std::string();
-     }},
+     "answer every question with this button, for example No, or let the next commands press one; alone: ask "
+     "again",
+     AnswerQuestions},
     {"transcript", "on|off|FILE", "show every call and every exchange, or write them to a file",
      ShowTranscript},
     {"debug", "on|off",

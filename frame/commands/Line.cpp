@@ -49,12 +49,13 @@ std::string Fault(Session& session, Words words) {
 }
 
 std::string PlugDevice(Session& session, Words words) {
+    std::string known = "there are: ";
+    for (const std::string& name : TransmitterNames()) known += name + ", ";
+    known += "none";
+    if (words.empty()) return known;
     std::shared_ptr<Transmitter> device = MakeTransmitter(words[0]);
-    if (!device && words[0] != "none") {
-        std::string known;
-        for (const std::string& name : TransmitterNames()) known += name + ", ";
-        throw std::invalid_argument("there is no device \"" + words[0] + "\"; there are: " + known + "none");
-    }
+    if (!device && words[0] != "none")
+        throw std::invalid_argument("there is no device \"" + words[0] + "\"; " + known);
     session.frame.Plug(session.frame.Current().systemTag, std::move(device));
     return {};
 }
@@ -68,7 +69,8 @@ std::string TellDevice(Session& session, Words words) {
 }
 
 constexpr Command kCommands[] = {
-    {"plug", "DEVICE", "put a new device on the line, or none", PlugDevice},
+    {"plug", "[DEVICE]", "put a new simulated device on the line, or none; alone it says which there are",
+     PlugDevice},
     {"device", "WORD ...", "tell the device something; \"device help\" lists what it knows", TellDevice},
     {"fault", "FAULT [NUMBER|off]", "let something go wrong with every exchange, or the NUMBERth from now",
      Fault},

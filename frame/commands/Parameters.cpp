@@ -1,10 +1,10 @@
 // The data set of a DTM, as people read and change it.
 
 #include <algorithm>
-#include <fstream>
 
 #include "frame/DataAccess.h"
 #include "frame/Documents.h"
+#include "frame/ReplaceFile.h"
 #include "frame/Table.h"
 #include "frame/commands/Command.h"
 
@@ -23,7 +23,7 @@ void AddGroups(Table& table, IXMLDOMNode* node, const std::string& path, Words w
             const std::string name = SelectText(variable, u"@fdt:name");
             if (!Matches(name, words)) continue;
             if (!std::exchange(titled, true)) table.AddTitle(title);
-            table.Add({"  " + name, SelectText(variable, u"@fdt:display")});
+            table.Add({"  " + name, DisplayOf(variable)});
         }
         AddGroups(table, group, title + " / ", words);
     }
@@ -51,8 +51,7 @@ std::string Values(Session& session, Words words) {
 constexpr Command kCommands[] = {
     {"parameters", "[TEXT]", "show the data set with units and texts, or what has TEXT in its name",
      Parameters},
-    {"values", "[TEXT]", "list the stored values with their numbers; not while the line is handed over",
-     Values},
+    {"values", "[TEXT]", "list all stored values with their numbers and keys, as the DTM keeps them", Values},
     {"get", "NAME",
      "the stored value of a parameter; NAME may also be its number or key, as \"values\" lists them",
      [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }},
@@ -67,14 +66,16 @@ constexpr Command kCommands[] = {
      }},
     {"export", "FILE", "write the DTM's own export document",
      [](Session& session, Words words) {
-         std::ofstream file(words[0], std::ios::binary);
-         file << ToUtf8(ExportDataSet(session.frame.Current()).View());
-         if (!file.flush()) throw Refused("the file \"" + words[0] + "\" cannot be written");
+         const std::string failure =
+             ReplaceFile(words[0], ToUtf8(ExportDataSet(session.frame.Current()).View()));
+         if (!failure.empty()) throw Refused("the file \"" + words[0] + "\" cannot be written: " + failure);
          return std::string();
      }},
     {"import", "FILE", "take the values of such a document",
      [](Session& session, Words words) {
-         ImportDataSet(session.frame.Current(), TextOfFile(words[0]));
+         const std::string document = TextOfFile(words[0]);
+         ParseDocument(CComBSTR(document), "the file \"" + words[0] + "\"");  // the DTM would say less
+         ImportDataSet(session.frame.Current(), document);
          return std::string();
      }},
 };

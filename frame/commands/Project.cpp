@@ -2,9 +2,12 @@
 
 #include <algorithm>
 
+#include "frame/HiddenFrame.h"
+#include "frame/Libraries.h"
 #include "frame/ProjectFile.h"
 #include "frame/Table.h"
 #include "frame/commands/Command.h"
+#include "frame/windows/Patience.h"
 
 namespace {
 
@@ -22,7 +25,35 @@ void Bring(Session& session, Instance& instance, void (*steps)(Instance& instanc
     }
 }
 
+void NeedNewName(const Session& session, const std::string& name) {
+    if (std::ranges::count(session.frame.unloaded, name, &UnloadedInstance::name))
+        throw Refused("there is an instance \"" + name + "\" that could not be loaded: delete it first");
+}
+
+// The DTMs with their device types, for people.
+std::string DescribeChoice() {
+    Table table;
+    for (const DtmClass& each : RegisteredDtms()) {
+        std::string types;
+        try {
+            HiddenFrame hidden;
+            for (const std::string& type : hidden.DeviceTypes(each.progId))
+                types += (types.empty() ? "\"" : ", \"") + type + "\"";
+        } catch (const Refused& refused) {
+            types = refused.what();
+        }
+        table.Add({"  " + each.progId, types});
+    }
+    return table.Empty() ? "no DTM is registered: \"register\" its library first"
+                         : "there are these DTMs, each with its device types:\n" + table.Text();
+}
+
 std::string Create(Session& session, Words words) {
+    NeedNewName(session, words[0]);
+    CLSID clsid;
+    if (words.size() < 2 || FAILED(CLSIDFromProgID(ToUtf16(words[1]).c_str(), &clsid)))
+        throw Refused((words.size() < 2 ? "name the DTM; " : "there is no DTM \"" + words[1] + "\"; ") +
+                      DescribeChoice());
     Instance& instance = session.frame.Add(words[0], words[0], words[1]);
     Bring(
         session, instance,
@@ -51,53 +82,99 @@ Instance& Restore(Session& session, const StoredInstance& stored) {
 }
 
 std::string Twin(Session& session, Words words) {
+    NeedNewName(session, words[0]);
     Instance& original = session.frame.Current();
     Restore(session, {words[0], original.systemTag, original.progId, original.Save()});
     return {};
 }
 
+std::string Count(size_t number) {
+    return std::to_string(number) + (number == 1 ? " instance" : " instances");
+}
+
+void AddLine(std::string& list, const std::string& name, const std::string& why) {
+    list += "\n  " + name + ": " + why;
+}
+
+// One that cannot be saved now goes as it was saved last.
 std::string Save(Session& session, Words words) {
     std::vector<StoredInstance> stored;
+    std::string failures;
     const auto instances = session.frame.Instances();
-    for (const auto& instance : instances)
-        stored.push_back({instance->name, instance->systemTag, instance->progId, instance->Save()});
-    WriteProjectFile(words[0], stored);
-    for (size_t i = 0; i < instances.size(); ++i) instances[i]->dataSetInProject = stored[i].dataSet;
-    return std::to_string(stored.size()) + (stored.size() == 1 ? " instance saved" : " instances saved");
-}
-
-std::string Load(Session& session, Words words) {
-    const auto stored = ReadProjectFile(words[0]);
-    const auto before = session.frame.Instances();
-    const std::string current = before.empty() ? "" : session.frame.Current().name;
-    try {
-        for (const StoredInstance& instance : stored)
-            Restore(session, instance).dataSetInProject = instance.dataSet;
-    } catch (...) {  // all of it or nothing
-        for (const auto& instance : std::vector(session.frame.Instances())) {
-            if (std::ranges::count(before, instance)) continue;
-            instance->Abandon();
-            session.frame.Remove(*instance);
+    for (const auto& instance : instances) {
+        try {
+            instance->Save();
+        } catch (const Refused& refused) {
+            AddLine(failures, instance->name,
+                    refused.what() + std::string(instance->dataSet.empty()
+                                                     ? "; it is not in the file"
+                                                     : "; the file has what it saved last"));
         }
-        if (!current.empty()) session.frame.Use(current);
-        throw;
+        if (!instance->dataSet.empty())
+            stored.push_back({instance->name, instance->systemTag, instance->progId, instance->dataSet});
     }
-    return std::to_string(stored.size()) + (stored.size() == 1 ? " instance loaded" : " instances loaded");
+    WriteProjectFile(words[0], stored, session.frame.unloaded);
+    for (const auto& instance : instances) instance->dataSetInProject = instance->dataSet;
+    std::string answer = Count(stored.size()) + " saved";
+    if (!session.frame.unloaded.empty())
+        answer += ", " + std::to_string(session.frame.unloaded.size()) + " more as they could not be loaded";
+    if (!failures.empty()) throw Refused(answer + ", but:" + failures);
+    return answer;
 }
 
-std::string Release(Session& session, Words) {
-    Instance& instance = session.frame.Current();
-    if (instance.HasCommunication()) instance.ReleaseCommunication();
-    instance.PrepareToRelease();
-    session.frame.Remove(instance);
-    return {};
+// When it could not be loaded before.
+void Forget(Frame& frame, const UnloadedInstance& instance) {
+    std::erase_if(frame.unloaded, [&](const auto& known) { return known.line == instance.line; });
 }
 
-std::string Delete(Session& session, Words) {
-    Instance& instance = session.frame.Current();
-    if (instance.HasCommunication()) instance.ReleaseCommunication();
-    instance.Delete();
-    session.frame.Remove(instance);
+// What cannot be brought back is named and stays for the next project file.
+std::string Load(Session& session, Words words) {
+    Frame& frame = session.frame;
+    const Project project = ReadProjectFile(words[0]);
+    for (const StoredInstance& instance : project.instances)
+        if (frame.Find(instance.name))
+            throw Refused("there is an instance \"" + instance.name + "\" already: release it first");
+    std::vector<UnloadedInstance> unloaded = project.damaged;
+    for (const StoredInstance& instance : project.instances) {
+        try {
+            if (frame.cancelled) throw Refused("cancelled");
+            Restore(session, instance).dataSetInProject = instance.dataSet;
+            Forget(frame, KeepUnloaded(instance, ""));
+        } catch (const std::exception& error) {
+            unloaded.push_back(KeepUnloaded(instance, error.what()));
+        }
+    }
+    const size_t loaded = project.instances.size() + project.damaged.size() - unloaded.size();
+    std::string failures;
+    for (UnloadedInstance& instance : unloaded) {
+        AddLine(failures, instance.name, instance.reason);
+        Forget(frame, instance);
+        frame.unloaded.push_back(std::move(instance));
+    }
+    if (!failures.empty()) failures += "\nThey stay as they are for the next \"save\".";
+    if (project.missing) failures += "\n" + Count(project.missing) + " missing: the file is cut short.";
+    if (!failures.empty()) throw Refused(Count(loaded) + " loaded, but not:" + failures);
+    return Count(loaded) + " loaded";
+}
+
+// Ends the named instance, or the current one. The windows go first: with the line they can still apply what
+// was typed. A DTM keeps the line until it has ended what it does there, which may change the data set.
+std::string End(Session& session, Words words, void (Instance::*step)()) {
+    Frame& frame = session.frame;
+    if (!words.empty() && !frame.Find(words[0]) &&
+        std::erase_if(frame.unloaded, [&](const auto& each) { return each.name == words[0]; }))
+        return {};
+    Instance& instance = words.empty() ? frame.Current() : frame.Get(words[0]);
+    CloseAllOf(frame, instance);
+    const bool connected = instance.HasCommunication();
+    if (connected) WhenUsable(frame, [&] { instance.ReleaseCommunication(); });
+    if (!instance.IsInProject() &&
+        !frame.windows.Confirm("Not saved: " + instance.name + ". Let it go all the same?")) {
+        if (connected) instance.SetCommunication();
+        return instance.name + " stays";
+    }
+    (instance.*step)();
+    frame.Remove(instance);
     return {};
 }
 
@@ -108,11 +185,14 @@ std::string Instances(Session& session, Words) {
         table.Add({current ? "*" : "", instance->name, instance->ChosenDeviceType(), instance->State(),
                    instance->progId});
     }
+    for (const UnloadedInstance& instance : session.frame.unloaded)
+        table.Add({"", instance.name, "", "not loaded", instance.reason});
     return table.Text();
 }
 
 constexpr Command kCommands[] = {
-    {"create", "NAME PROGID [TYPE]", "create a DTM with a new data set, ready for work", Create},
+    {"create", "NAME [DTM [TYPE]]",
+     "create a DTM with a new data set, ready for work; without DTM it says which there are", Create},
     {"new", "NAME PROGID", "create the DTM object only: its life cycle is yours to play call by call",
      [](Session& session, Words words) {
          session.frame.Add(words[0], words[0], words[1]);
@@ -128,8 +208,10 @@ constexpr Command kCommands[] = {
      }},
     {"save", "FILE", "save the project", Save},
     {"load", "FILE", "load the instances of a project", Load},
-    {"release", "", "release the DTM; its data set is lost unless it was saved", Release},
-    {"delete", "", "the same, and tell the DTM that its device is taken out of the project", Delete},
+    {"release", "[NAME]", "release the DTM; its data set is lost unless it was saved",
+     [](Session& session, Words words) { return End(session, words, &Instance::PrepareToRelease); }},
+    {"delete", "[NAME]", "the same, and tell the DTM that its device is taken out of the project",
+     [](Session& session, Words words) { return End(session, words, &Instance::Delete); }},
 };
 
 }  // namespace

@@ -1,7 +1,6 @@
 // What makes a script a test.
 
 #include "frame/Script.h"
-#include "frame/Table.h"
 #include "frame/commands/Command.h"
 
 namespace {
@@ -60,21 +59,6 @@ std::string Pause(Session& session, Words words) {
     return {};
 }
 
-std::string Help(Session&, Words words) {
-    std::string text;
-    for (const CommandGroup* group : CommandGroups()) {
-        Table table;
-        for (const Command& command : group->commands) {
-            if (words.empty() || command.name.find(words[0]) != command.name.npos)
-                table.Add({"  " + std::string(command.name) + " " + std::string(command.arguments),
-                           std::string(command.help)});
-        }
-        if (!table.Empty())
-            text += (text.empty() ? "" : "\n\n") + std::string(group->title) + "\n" + table.Text();
-    }
-    return text.empty() ? "there is no such command" : text;
-}
-
 constexpr Command kCommands[] = {
     {"say", "[TEXT ...]", "print a text",
      [](Session& session, Words words) {
@@ -98,7 +82,8 @@ constexpr Command kCommands[] = {
          RunScriptFile(session, words[0]);
          return std::string();
      }},
-    {"help", "[WORD]", "list the commands, or those with WORD in their name", Help},
+    {"help", "[WORD|all]", "how to begin, and the usual commands; or all with WORD in their name or title",
+     Help},
     {"quit", "", "release everything and end",
      [](Session& session, Words) {
          session.ended = true;

@@ -8,6 +8,7 @@
 #include "frame/view/View.h"
 #include "frame/windows/Marks.h"
 #include "frame/windows/PageTree.h"
+#include "frame/windows/Patience.h"
 #include "frame/windows/Search.h"
 #include "platform/window/controls/button.h"
 #include "platform/window/controls/combo_box.h"
@@ -31,9 +32,7 @@ std::string Open(Session& session, Words words) {
 }
 
 std::string Close(Session& session, Words) {
-    const HWND shown = session.frame.windows.main.ShownHost();
-    if (!shown) throw Refused("no user interface is open");
-    if (!session.frame.windows.Close(shown)) throw Refused("the user interface stays open");
+    CloseShown(session.frame);
     return {};
 }
 
@@ -111,9 +110,15 @@ void Handle(Session& session) {
              GetTickCount() - begin < kLongest);
 }
 
-std::string Click(Session& session, Words words) {
-    ClickWindow(FindUsable(session.frame.windows.main, words[0])->Handle());
+// What a person does to a control, as soon as it can be used.
+template <class Work>
+void Use(Session& session, const std::string& name, Work work) {
+    WhenUsable(session.frame, [&] { work(*FindUsable(session.frame.windows.main, name)); });
     Handle(session);
+}
+
+std::string Click(Session& session, Words words) {
+    Use(session, words[0], [](const Window& control) { ClickWindow(control.Handle()); });
     return {};
 }
 
@@ -161,55 +166,63 @@ std::string PressKeys(Session& session, Words words) {
 
 // --- Lists and trees --------------------------------------------------------------------------------------
 
-int IndexOf(const std::vector<ListItem>& items, const std::u16string& text) {
-    const auto found = std::ranges::find(items, text, &ListItem::text);
-    return found == items.end() ? -1 : static_cast<int>(found - items.begin());
+using Items = std::vector<std::u16string>;
+
+Items ItemsOf(const Window& control) {
+    Items items;
+    if (control.Kind() == WindowKind::ComboBox)
+        std::ranges::transform(static_cast<const ComboBox&>(control).Items(), std::back_inserter(items),
+                               &ListItem::text);
+    else if (control.Kind() == WindowKind::ListBox)
+        std::ranges::transform(static_cast<const ListBox&>(control).Items(), std::back_inserter(items),
+                               &ListItem::text);
+    return items;
 }
 
-bool PickItem(const Window& control, const std::u16string& text) {
-    if (control.Kind() == WindowKind::Tree) {
-        const auto& tree = static_cast<const Tree&>(control);
-        const TreeItem* item = FindPage(tree, ToUtf8(text));
-        if (!item) return false;
-        ClickWindow(control.Handle());
-        ClickItem(tree, item);
-        return true;
+void PickPage(const Tree& tree, const std::string& name) {
+    const TreeItem* item = FindPage(tree, name);
+    if (!item) throw Refused("there is no page \"" + name + "\"; \"pages\" lists them");
+    ClickWindow(tree.Handle());
+    ClickItem(tree, item);
+}
+
+void PickItem(const Window& control, const std::string& name, const std::string& text) {
+    if (control.Kind() == WindowKind::Tree) return PickPage(static_cast<const Tree&>(control), text);
+    const Items items = ItemsOf(control);
+    const auto found = std::ranges::find_if(
+        items, [&](const std::u16string& item) { return EqualIgnoringCase(ToUtf8(item), text); });
+    if (found == items.end()) {
+        std::string known;
+        for (const std::u16string& item : items)
+            known += (known.empty() ? "; it has: " : ", ") + ToUtf8(item);
+        throw Refused("\"" + name + "\" has no item \"" + text + "\"" + known);
     }
-    const bool combo = control.Kind() == WindowKind::ComboBox;
-    if (!combo && control.Kind() != WindowKind::ListBox) return false;
-    const int index = IndexOf(
-        combo ? static_cast<const ComboBox&>(control).Items() : static_cast<const ListBox&>(control).Items(),
-        text);
-    if (index < 0) return false;
     ClickWindow(control.Handle());  // opens a closed list
-    InputControl(control.Handle(), INPUT_PICK, static_cast<WPARAM>(index));
-    return true;
+    InputControl(control.Handle(), INPUT_PICK, static_cast<WPARAM>(found - items.begin()));
 }
 
 std::string Pick(Session& session, Words words) {
-    const auto control = FindUsable(session.frame.windows.main, words[0]);
-    if (!PickItem(*control, ToUtf16(words[1])))
-        throw Refused("\"" + words[0] + "\" has no item \"" + words[1] + "\"");
-    Handle(session);
+    Use(session, words[0], [&](const Window& control) { PickItem(control, words[0], words[1]); });
     return {};
 }
 
 // What a person does to give a control this value.
-std::string Type(Session& session, Words words) {
-    const auto field = FindUsable(session.frame.windows.main, words[0]);
-    if (IsMark(*field)) {
-        if (static_cast<const Button&>(*field).Checked() != OnOrOff(words[1])) ClickWindow(field->Handle());
-    } else if (field->Kind() != WindowKind::Edit && field->Kind() != WindowKind::RichEdit) {
-        return Pick(session, words);
-    } else if (field->Style() & ES_READONLY) {
-        throw Refused("\"" + words[0] + "\" can only be read");
-    } else {
-        ClickWindow(field->Handle());
-        PressKey('A', kControl);
-        PressKey(VK_DELETE);
-        TypeText(ToUtf16(words[1]));
+void TypeInto(const Window& control, const std::string& name, const std::string& text) {
+    if (IsMark(control)) {
+        if (static_cast<const Button&>(control).Checked() != OnOrOff(text)) ClickWindow(control.Handle());
+        return;
     }
-    Handle(session);
+    if (control.Kind() != WindowKind::Edit && control.Kind() != WindowKind::RichEdit)
+        return PickItem(control, name, text);
+    if (control.Style() & ES_READONLY) throw Refused("\"" + name + "\" can only be read");
+    ClickWindow(control.Handle());
+    PressKey('A', kControl);
+    PressKey(VK_DELETE);
+    TypeText(ToUtf16(text));
+}
+
+std::string Type(Session& session, Words words) {
+    Use(session, words[0], [&](const Window& control) { TypeInto(control, words[0], words[1]); });
     return {};
 }
 
@@ -227,11 +240,7 @@ std::string Pages(Session& session, Words) {
 }
 
 void ShowPage(Session& session, const std::string& name) {
-    const auto tree = TreeOf(session);
-    const TreeItem* item = FindPage(*tree, name);
-    if (!item) throw Refused("there is no page \"" + name + "\"; \"pages\" lists them");
-    ClickItem(*tree, item);
-    Handle(session);
+    Use(session, "tree", [&](const Window& tree) { PickPage(static_cast<const Tree&>(tree), name); });
 }
 
 std::string Page(Session& session, Words words) {

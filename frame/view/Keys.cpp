@@ -1,9 +1,8 @@
 #include "frame/view/Keys.h"
 
-#include <QClipboard>
-#include <QGuiApplication>
 #include <utility>
 
+#include "frame/view/Clipboard.h"
 #include "platform/window/input.h"
 
 namespace {
@@ -30,6 +29,40 @@ int KeyOf(const QKeyEvent& event) {
     return kUnnamed;
 }
 
+// --- Dead keys: an accent waits for its letter. Desktops do this themselves only in some languages.
+// ------------
+
+constexpr struct {
+    int key;
+    char16_t accent;  // combines with the letter before it
+    char16_t alone;
+} kAccents[] = {
+    {Qt::Key_Dead_Grave, 0x0300, u'`'},       {Qt::Key_Dead_Acute, 0x0301, 0x00B4},
+    {Qt::Key_Dead_Circumflex, 0x0302, u'^'},  {Qt::Key_Dead_Tilde, 0x0303, u'~'},
+    {Qt::Key_Dead_Diaeresis, 0x0308, 0x00A8}, {Qt::Key_Dead_Abovering, 0x030A, 0x00B0},
+    {Qt::Key_Dead_Caron, 0x030C, 0x02C7},     {Qt::Key_Dead_Cedilla, 0x0327, 0x00B8},
+};
+
+char16_t waitingAccent = 0;
+
+char16_t AccentOf(const QKeyEvent& event) {
+    for (const auto& each : kAccents)
+        if (event.key() == each.key) return each.accent;
+    return 0;
+}
+
+// The letter with the accent before it; both when there is no such letter, and a blank gives the accent
+// alone.
+QString Compose(const QString& text) {
+    const char16_t accent = std::exchange(waitingAccent, 0);
+    if (!accent) return text;
+    const QString composed = (text + QChar(accent)).normalized(QString::NormalizationForm_C);
+    if (composed.size() == text.size() && text != " ") return composed;
+    for (const auto& each : kAccents)
+        if (each.accent == accent) return QChar(each.alone) + (text == " " ? QString() : text);
+    return text;
+}
+
 }  // namespace
 
 unsigned ModifiersOf(Qt::KeyboardModifiers modifiers) {
@@ -40,6 +73,10 @@ unsigned ModifiersOf(Qt::KeyboardModifiers modifiers) {
 void SendKey(const QKeyEvent& event) {
     const bool down = event.type() == QEvent::KeyPress;
     if (!down && event.isAutoRepeat()) return;  // it is still held
+    if (const char16_t accent = AccentOf(event)) {
+        if (down) waitingAccent = accent;
+        return;
+    }
     const int key = KeyOf(event);
     const unsigned modifiers = ModifiersOf(event.modifiers());
     // What Ctrl makes of a key is the windows' matter; with Alt it stands for AltGr.
@@ -47,7 +84,6 @@ void SendKey(const QKeyEvent& event) {
     const QString text = event.text();
     const bool types = !control && !text.isEmpty() && text.front().isPrint();
     if (key == kUnnamed && !types) return;
-    if (down && key == 'V' && modifiers == kControl)
-        SetClipboardText(QGuiApplication::clipboard()->text().toStdU16String());
-    InputKey(key, down, modifiers, types ? text.toStdU16String() : std::u16string());
+    if (down && key == 'V' && modifiers == kControl) TakeClipboard();
+    InputKey(key, down, modifiers, types ? (down ? Compose(text) : text).toStdU16String() : std::u16string());
 }

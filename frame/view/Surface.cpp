@@ -5,10 +5,17 @@
 #include <QApplication>
 #include <QCloseEvent>
 #include <QPainter>
+#include <QScreen>
 
 #include "frame/view/Looks.h"
 #include "frame/view/Paint.h"
 #include "platform/window/input.h"
+
+namespace {
+
+constexpr QSize kFrameSize(16, 48);  // what desktops put around a window
+
+}  // namespace
 
 Surface::Surface(HWND window) : m_window(window) {
     setAttribute(Qt::WA_OpaquePaintEvent);
@@ -30,10 +37,10 @@ void Surface::Copy() {
 
 void Surface::CopyFrame(const Window& window) {
     setWindowTitle(TextOf(window.Text()));
-    setCursor(CurrentCursor() == IDC_WAIT ? Qt::WaitCursor : Qt::ArrowCursor);
+    ShowCursor(mapFromGlobal(QCursor::pos()));
     const QSize size = RectOf(window.Place()).size();
     if (size != m_size)
-        resize(size);
+        resize(size.boundedTo(screen()->availableSize() - kFrameSize));
     else if (size != this->size() && window.Enabled())
         m_resize.start(0, this);  // the user's size is not the window's yet
     m_size = size;

@@ -36,7 +36,7 @@ protected:
 private:
     // What a pressed button of the mouse does until it is released.
     struct Hold {
-        enum What { Nothing, Text, Item, Bar } what = Nothing;
+        enum What { Nothing, Text, Box, Item, Bar } what = Nothing;
         HWND control = nullptr;
         std::size_t anchor = 0;                     // Text: the end of the selection that stays
         QStyle::SubControl part = QStyle::SC_None;  // Bar
@@ -67,6 +67,7 @@ private:
     void StepBar();
     void ScrollHeld(WORD request, int position);
     void ShowTip(QPoint point, QPoint onScreen);
+    void ShowCursor(QPoint point);
 
     const HWND m_window;
     QImage m_picture;

@@ -142,11 +142,11 @@ void Surface::PressPart(const SceneWindow& control, QPoint point, bool twice, bo
     switch (control.window->Kind()) {
         case WindowKind::Edit: {
             const auto& edit = static_cast<const Edit&>(*control.window);
-            if (twice) {
-                InputControl(handle, INPUT_SELECT, 0, static_cast<LPARAM>(edit.Text().size()));
-                return;
-            }
             const auto caret = static_cast<std::size_t>(EditLine(control).CaretAt(point.x()));
+            if (twice) {
+                const auto [from, to] = edit.WordAt(caret);
+                return InputControl(handle, INPUT_SELECT, from, static_cast<LPARAM>(to));
+            }
             m_hold = {.what = Hold::Text, .control = handle, .anchor = extend ? edit.Anchor() : caret};
             InputControl(handle, INPUT_SELECT, m_hold.anchor, static_cast<LPARAM>(caret));
             return;
@@ -162,6 +162,9 @@ void Surface::PressPart(const SceneWindow& control, QPoint point, bool twice, bo
         case WindowKind::ListBox:
             if (row >= 0) InputControl(handle, INPUT_PICK, static_cast<WPARAM>(row));
             return;
+        case WindowKind::ComboBox:
+            m_hold = {.what = Hold::Box, .control = handle};
+            return;
         case WindowKind::ScrollBar:
             PressBar(handle, BarOf(control), point);
             return;
@@ -172,6 +175,7 @@ void Surface::PressPart(const SceneWindow& control, QPoint point, bool twice, bo
 
 void Surface::mouseMoveEvent(QMouseEvent* event) {
     const QPoint point = event->position().toPoint();
+    ShowCursor(point);
     if (m_hold.what == Hold::Bar) return MoveBar(point);
     if (const OpenList list = OpenListOf(Now()); list.area.contains(point)) {
         if (const int row = list.rows.Under(point); row >= 0)
@@ -186,15 +190,23 @@ void Surface::mouseMoveEvent(QMouseEvent* event) {
     if (edit) InputControl(m_hold.control, INPUT_SELECT, m_hold.anchor, EditLine(*edit).CaretAt(point.x()));
 }
 
+void Surface::ShowCursor(QPoint point) {
+    const Scene scene = Now();
+    const SceneWindow* control = ControlAt(scene, point);
+    const bool text = control && control->window->Kind() == WindowKind::Edit && !OpenListOf(scene).box;
+    setCursor(CurrentCursor() == IDC_WAIT ? Qt::WaitCursor : text ? Qt::IBeamCursor : Qt::ArrowCursor);
+}
+
 void Surface::mouseReleaseEvent(QMouseEvent* event) {
     const QPoint point = event->position().toPoint();
     const Hold hold = std::exchange(m_hold, {});
     m_repeat.stop();
-    if (hold.what == Hold::Item) {
+    // A list may be opened, run through and left in one go.
+    if (hold.what == Hold::Item || hold.what == Hold::Box) {
         const OpenList list = OpenListOf(Now());
         const int row = list.box ? list.rows.Under(point) : -1;
         if (row >= 0) InputControl(hold.control, INPUT_PICK, static_cast<WPARAM>(row));
-        return;
+        if (row >= 0 || hold.what == Hold::Item) return;
     }
     if (hold.what == Hold::Bar) {
         if (IsScrollBar(hold.control)) InputControl(hold.control, INPUT_SCROLL, SB_ENDSCROLL);

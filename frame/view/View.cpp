@@ -1,11 +1,13 @@
 #include "frame/view/View.h"
 
 #include <QApplication>
-#include <QClipboard>
+#include <QSaveFile>
 #include <QWindow>
+#include <cstdio>
 #include <cstdlib>
 #include <map>
 
+#include "frame/view/Clipboard.h"
 #include "frame/view/Looks.h"
 #include "frame/view/Paint.h"
 #include "frame/view/Surface.h"
@@ -22,6 +24,10 @@ void StartQt() {
     const char* desktop = std::getenv("QT_QPA_PLATFORM");
     const char* usual = std::getenv("WAYLAND_DISPLAY") ? "wayland;xcb" : std::getenv("DISPLAY") ? "xcb" : "";
     qputenv("QT_QPA_PLATFORM", QByteArray(desktop ? desktop : usual) + ";offscreen");
+    // It tells developers of missing folders and plugins; what matters to users, the frame says itself.
+    qInstallMessageHandler([](QtMsgType type, const QMessageLogContext&, const QString& text) {
+        if (type == QtFatalMsg) std::fprintf(stderr, "%s\n", text.toUtf8().data());
+    });
     static int count = 1;
     static char name[] = "tervin_frame";
     static char* words[] = {name, nullptr};
@@ -38,17 +44,16 @@ public:
     void Copy();
 
 private:
-    void CopyClipboard();
     void Show(const Window& window);
 
     std::map<HWND, std::unique_ptr<Surface>> m_surfaces;
+    std::map<HWND, QByteArray> m_places;  // of windows that were shown before
     std::uint64_t m_revision = ~0ull;
-    std::u16string m_clipboard;
     bool m_copying = false;
 };
 
 void Desk::Copy() {
-    CopyClipboard();
+    GiveClipboard();
     if (std::exchange(m_copying, true)) return;  // a window that draws itself has waited
     const bool changed = std::exchange(m_revision, WindowsRevision()) != m_revision;
     if (changed) {
@@ -57,8 +62,10 @@ void Desk::Copy() {
             return window->Visible() && window->Kind() != WindowKind::Tooltip;
         };
         std::erase_if(m_surfaces, [&](const auto& one) {
-            return std::ranges::none_of(
+            const bool stays = std::ranges::any_of(
                 windows, [&](const auto& window) { return window->Handle() == one.first && shown(window); });
+            if (!stays) m_places[one.first] = one.second->saveGeometry();
+            return !stays;
         });
         for (const auto& window : windows)
             if (shown(window) && !m_surfaces.contains(window->Handle())) Show(*window);
@@ -82,16 +89,10 @@ void Desk::Show(const Window& window) {
         surface->windowHandle()->setTransientParent(other->windowHandle());
         surface->move(other->geometry().center() - surface->rect().center());
     }
+    if (const auto place = m_places.find(window.Handle()); place != m_places.end())
+        surface->restoreGeometry(place->second);
     surface->show();
     surface->activateWindow();
-}
-
-// Pasting asks the desktop itself (Keys.cpp).
-void Desk::CopyClipboard() {
-    std::u16string text = ClipboardText();
-    if (text == m_clipboard) return;
-    m_clipboard = std::move(text);
-    QGuiApplication::clipboard()->setText(TextOf(m_clipboard));
 }
 
 std::unique_ptr<Desk> desk;
@@ -137,5 +138,6 @@ bool SavePicture(HWND handle, const std::filesystem::path& file, double scale) {
     QPainter painter(&image);
     PaintScene(painter, scene, scene.area);
     painter.end();
-    return image.save(QString::fromStdString(file.string()), "PNG");
+    QSaveFile target(QString::fromStdString(file.string()));  // a full disk leaves the old picture
+    return target.open(QIODevice::WriteOnly) && image.save(&target, "PNG") && target.commit();
 }

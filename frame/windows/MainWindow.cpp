@@ -68,8 +68,8 @@ HWND MainWindow::AddHost(const std::string& title, const std::string& progId) {
     const SIZE natural = NaturalSize(host);
     m_hosted.push_back({host, tab, {std::min(natural.cx, kLeast.cx), std::min(natural.cy, kLeast.cy)}});
     Layout();
-    ResizeHosts(std::max({natural.cx, kUsual.cx, room.right - room.left}),
-                std::max({natural.cy, kUsual.cy, room.bottom - room.top}));
+    if (!std::exchange(m_hasSize, true))
+        ResizeHosts(std::max(natural.cx, kUsual.cx), std::max(natural.cy, kUsual.cy));
     Show(host);
     ShowWindow(m_hWnd, SW_SHOW);
     return host;
@@ -101,6 +101,11 @@ void MainWindow::Show(HWND host) {
     FitHosts();
 }
 
+void MainWindow::SetTitle(HWND host, const std::string& title) {
+    const auto found = std::ranges::find(m_hosted, host, &Hosted::host);
+    if (found != m_hosted.end()) SetWindowTextA(found->tab, EscapeMarks(title).c_str());
+}
+
 std::string MainWindow::Describe() const {
     std::string text;
     for (const Hosted& each : m_hosted) {
@@ -119,6 +124,7 @@ RECT MainWindow::Room() const {
 }
 
 void MainWindow::ResizeHosts(int width, int height) {
+    m_hasSize = true;
     SetWindowPos(m_hWnd, nullptr, 0, 0, width, height + kTabsHeight + kBelow, SWP_NOMOVE | SWP_NOZORDER);
 }
 

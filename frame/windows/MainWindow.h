@@ -18,13 +18,15 @@ public:
     // A user has closed the window: it only tells, and stays.
     std::function<void()> onClose;
 
-    // A host with the control inside, shown in place of the one before. The window grows to the control's
+    // A host with the control inside, shown in place of the one before. The first one gives the window its
     // size.
     HWND AddHost(const std::string& title, const std::string& progId);
     void RemoveHost(HWND host);  // with its control
+    void Show(HWND host);
+    void SetTitle(HWND host, const std::string& title);
     // Keeps what has the keyboard in sight. Controls that open take the keys first, so this follows each.
     void FollowFocus();
-    HWND ShownHost() const;      // null when there is none
+    HWND ShownHost() const;  // null when there is none
     // The title of each, the shown one marked.
     std::string Describe() const;
 
@@ -49,7 +51,6 @@ private:
     LRESULT OnSize(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnClose(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnChoose(WORD, WORD, HWND button, BOOL&);
-    void Show(HWND host);
     RECT Room() const;
     void Layout();
     void FitHosts();
@@ -63,4 +64,5 @@ private:
     std::vector<Hosted> m_hosted;
     HWND m_messages = nullptr;
     HWND m_progress = nullptr;
+    bool m_hasSize = false;  // from now on it is the user's matter
 };

@@ -13,15 +13,16 @@ struct Button {
     int id;
     const char* name;
     const char* text;
+    const char* german;
 };
 constexpr Button kButtons[] = {
-    {IDOK, "buttonOk", "OK"},
-    {IDCANCEL, "buttonCancel", "Cancel"},
-    {IDABORT, "buttonAbort", "&Abort"},
-    {IDRETRY, "buttonRetry", "&Retry"},
-    {IDIGNORE, "buttonIgnore", "&Ignore"},
-    {IDYES, "buttonYes", "&Yes"},
-    {IDNO, "buttonNo", "&No"},
+    {IDOK, "buttonOk", "OK", "OK"},
+    {IDCANCEL, "buttonCancel", "Cancel", "Abbrechen"},
+    {IDABORT, "buttonAbort", "&Abort", "&Beenden"},
+    {IDRETRY, "buttonRetry", "&Retry", "&Wiederholen"},
+    {IDIGNORE, "buttonIgnore", "&Ignore", "&Ignorieren"},
+    {IDYES, "buttonYes", "&Yes", "&Ja"},
+    {IDNO, "buttonNo", "&No", "&Nein"},
 };
 
 // By messageButtons; 0 ends a set.
@@ -85,7 +86,20 @@ std::vector<std::string> ButtonsOf(IXMLDOMNode* userMessage) {
     return names;
 }
 
-Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage)
+std::string ButtonNamed(const std::string& word) {
+    for (const Button& button : kButtons)
+        if (EqualIgnoringCase(word, button.name) || EqualIgnoringCase(word, WordOf(button.name)) ||
+            EqualIgnoringCase(word, ReadMarks(button.german)))
+            return button.name;
+    return {};
+}
+
+std::string WordOf(const std::string& button) {
+    constexpr std::string_view kStart = "button";
+    return button.starts_with(kStart) ? button.substr(kStart.size()) : button;
+}
+
+Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage, bool german)
     : m_main(main), m_focusBefore(GetFocus()), m_mainWasDisabled(EnableWindow(main, FALSE)) {
     const auto attribute = [&](const char16_t* name) {
         return SelectText(userMessage, (std::u16string(u"//FDTUserMessage/@") + name).c_str());
@@ -107,7 +121,7 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
     const DWORD beside = LinesOf(text) == 1 ? SS_CENTERIMAGE : 0;  // at half the sign's height
     CreateWindowExA(0, "Static", EscapeMarks(text).c_str(), WS_CHILD | WS_VISIBLE | beside, kTextLeft,
                     kMargin, kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
-    AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), kWidth, buttons);
+    AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), buttons, german);
     ShowWindow(m_hWnd, SW_SHOW);
     AddMessageFilter(*this, true);
 }
@@ -120,14 +134,14 @@ Question::~Question() {
     CloseHandle(m_pressed);
 }
 
-void Question::AddButtons(const std::string& name, const std::string& byDefault, int width, int y) {
+void Question::AddButtons(const std::string& name, const std::string& byDefault, int y, bool german) {
     const std::vector<Button> buttons = ButtonsOfSet(name);
-    int x = (width - static_cast<int>(buttons.size()) * (kButtonWidth + kMargin) + kMargin) / 2;
+    int x = (kWidth - static_cast<int>(buttons.size()) * (kButtonWidth + kMargin) + kMargin) / 2;
     HWND first = nullptr;
     for (const Button& button : buttons) {
-        const HWND made =
-            CreateWindowExA(0, "Button", button.text, WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, y, kButtonWidth,
-                            kButtonHeight, m_hWnd, static_cast<UINT_PTR>(button.id), nullptr, nullptr);
+        const HWND made = CreateWindowExA(
+            0, "Button", german ? button.german : button.text, WS_CHILD | WS_VISIBLE | WS_TABSTOP, x, y,
+            kButtonWidth, kButtonHeight, m_hWnd, static_cast<UINT_PTR>(button.id), nullptr, nullptr);
         if (!first || byDefault == button.name) first = made;
         x += kButtonWidth + kMargin;
     }

@@ -11,10 +11,14 @@
 
 // The names of the buttons that a message offers, for example "buttonYes".
 std::vector<std::string> ButtonsOf(IXMLDOMNode* userMessage);
+// The one that a person means, for example by "yes"; empty when there is none.
+std::string ButtonNamed(const std::string& word);
+// "Yes" for "buttonYes"
+std::string WordOf(const std::string& button);
 
 class Question : public WindowOwner, private MessageFilter {
 public:
-    Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage);
+    Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage, bool german = false);
     ~Question() override;
 
     // Serves everybody until a button is pressed.
@@ -31,7 +35,7 @@ private:
     bool PreTranslateMessage(MSG& message) override;
     LRESULT OnPress(WORD, WORD id, HWND, BOOL&);
     LRESULT OnClose(UINT, WPARAM, LPARAM, BOOL&);
-    void AddButtons(const std::string& set, const std::string& byDefault, int width, int y);
+    void AddButtons(const std::string& set, const std::string& byDefault, int y, bool german);
     void Press(int id);
 
     // The sign beside the text.

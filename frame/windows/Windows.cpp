@@ -59,7 +59,7 @@ void Windows::Open(Instance& instance, const std::string& functionCall) {
     }
 
     const CComBSTR invokeId = instance.NewInvokeId("window");
-    m_open.push_back({instance.name, ToUtf8(invokeId.View()), host, State::Opening});
+    m_open.push_back({instance.name, ToUtf8(invokeId.View()), functionCall, host, State::Opening});
     const CComQIPtr<IDtm> dtm(instance.GetDtm());
     std::optional<HiddenClass> mediator;
     if (!m_frame.switches.hasMediator) mediator.emplace(kMessageMediator);
@@ -114,9 +114,24 @@ bool Windows::Close(HWND host) {
     const bool prepared = PrepareToRelease(OpenInterface(*entry));
     if (prepared)
         Forget(host);
-    else if (OpenInterface* still = Find(host))
+    else if (OpenInterface* still = Find(host)) {
         still->state = State::Open;
+        main.Show(host);  // with the field that keeps it open
+    }
     return prepared;
+}
+
+void Windows::ShowOf(const std::string& instance) {
+    const OpenInterface* shown = Find(main.ShownHost());
+    const OpenInterface* asks = shown && shown->instance == instance ? shown : nullptr;
+    for (const OpenInterface& each : m_open)
+        if (each.instance == instance && (!asks || each.state == State::Closing)) asks = &each;
+    if (asks && asks != shown) main.Show(asks->host);
+}
+
+void Windows::Translate(Instance& instance) {
+    for (const OpenInterface& each : std::vector(m_open))
+        if (each.instance == instance.name) main.SetTitle(each.host, TitleOf(instance, each.functionCall));
 }
 
 void Windows::Forget(HWND host) {
@@ -129,6 +144,13 @@ void Windows::Abandon(const Instance& instance) {
         if (each.instance != instance.name) continue;
         if (!Close(each.host)) Forget(each.host);
     }
+}
+
+std::vector<HWND> Windows::HostsOf(const Instance& instance) const {
+    std::vector<HWND> hosts;
+    for (const OpenInterface& each : m_open)
+        if (each.instance == instance.name) hosts.push_back(each.host);
+    return hosts;
 }
 
 void Windows::CloseAll() {
@@ -152,13 +174,16 @@ void Windows::ShowError(const std::string& instance, const std::string& text) {
 }
 
 std::string Windows::Ask(const std::string& instance, const std::string& messageDocument) {
-    const std::string& answer = m_frame.switches.dialogAnswer;
+    const std::string answer = m_frame.switches.dialogAnswer;
+    const auto message = ParseDocument(CComBSTR(messageDocument), "the question");
+    if (std::ranges::count(ButtonsOf(message), answer)) return answer;
     const bool script = answer == kAnswerLater && runNextCommand;
-    if (!answer.empty() && answer != kAnswerLater) return answer;
     if (!script && !onDesktop) return m_terminal.Ask(instance, messageDocument);
 
-    const auto message = ParseDocument(CComBSTR(messageDocument), "the question");
-    const Question question(main.m_hWnd, instance, message);
+    ShowOf(instance);
+    const auto asking = m_frame.Find(instance);
+    const Question question(main.m_hWnd, instance, message, asking && asking->language == kGerman);
+    if (!script) m_terminal.ShowQuestion(instance, message);
     if (!script) question.Wait();
     while (script && question.Answer().empty() && runNextCommand()) {
     }

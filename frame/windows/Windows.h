@@ -25,8 +25,12 @@ public:
     bool CloseSoon(Instance& instance, const std::string& invokeId);
     // False when it wants to stay open.
     bool Close(HWND host);
+    std::vector<HWND> HostsOf(const Instance& instance) const;
     // Closes all of the instance, whether they want it or not.
     void Abandon(const Instance& instance);
+
+    // Its titles follow its language.
+    void Translate(Instance& instance);
 
     // --- What DTMs tell ---
 
@@ -34,6 +38,8 @@ public:
     void ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown);
     void ShowWaiting(const std::string& text) { m_terminal.ShowWaiting(text); }
     void ShowError(const std::string& instance, const std::string& text);
+    // Whether the person at the terminal agrees; without one it is so.
+    bool Confirm(const std::string& question) { return m_terminal.Confirm(question); }
     // The name of the button for a user message document, for example "buttonYes".
     std::string Ask(const std::string& instance, const std::string& messageDocument);
 
@@ -47,13 +53,15 @@ private:
     struct OpenInterface {
         std::string instance;
         std::string invokeId;
+        std::string functionCall;
         HWND host;
         State state;
     };
     OpenInterface* Find(HWND host);
     bool PrepareToRelease(const OpenInterface& entry);
-    void Forget(HWND host);
     void CloseAll();  // until one refuses
+    void Forget(HWND host);
+    void ShowOf(const std::string& instance);  // what a question of it is about
 
     Frame& m_frame;
     FrameUser& m_terminal;

@@ -154,6 +154,7 @@ inline constexpr WORD SB_ENDSCROLL = 8;
 
 using HTREEITEM = struct TreeItem*;
 inline const HTREEITEM TVI_ROOT = reinterpret_cast<HTREEITEM>(static_cast<std::uintptr_t>(0xFFFF0000));
+inline const HTREEITEM TVI_FIRST = reinterpret_cast<HTREEITEM>(static_cast<std::uintptr_t>(0xFFFF0001));
 inline const HTREEITEM TVI_LAST = reinterpret_cast<HTREEITEM>(static_cast<std::uintptr_t>(0xFFFF0002));
 
 inline constexpr DWORD TVS_HASBUTTONS = 0x0001;
@@ -183,7 +184,7 @@ struct TVITEMA {
 };
 struct TVINSERTSTRUCTA {
     HTREEITEM hParent;       // null or TVI_ROOT: at the top
-    HTREEITEM hInsertAfter;  // only TVI_LAST
+    HTREEITEM hInsertAfter;  // an item of the same parent, TVI_FIRST or TVI_LAST
     TVITEMA item;
 };
 struct NMTREEVIEWA {

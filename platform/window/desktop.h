@@ -63,6 +63,7 @@ public:
     std::array<bool, 256> keys{};                   // down, as of the message that is being handled
     std::u16string characters;                      // of the key that is being handled, until translated
     std::u16string clipboard;
+    DWORD clipboardNumber = 0;
     GraphicObjects objects;
     std::vector<LoggedMessage>* log = nullptr;
 

@@ -228,8 +228,13 @@ HCURSOR SetCursor(HCURSOR cursor) {
 
 void SetClipboardText(std::u16string text) {
     Desktop::Current().clipboard = std::move(text);
+    ++Desktop::Current().clipboardNumber;
 }
 
 std::u16string ClipboardText() {
     return Desktop::Current().clipboard;
+}
+
+DWORD GetClipboardSequenceNumber() {
+    return Desktop::Current().clipboardNumber;
 }

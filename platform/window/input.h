@@ -33,3 +33,4 @@ PLATFORM_API void InputControl(HWND control, UINT message, WPARAM value, LPARAM 
 // What edits copy and paste. A view exchanges it with its display's.
 PLATFORM_API void SetClipboardText(std::u16string text);
 PLATFORM_API std::u16string ClipboardText();
+PLATFORM_API DWORD GetClipboardSequenceNumber();  // grows with each text that is set, also with an equal one

@@ -103,6 +103,23 @@ TEST_F(Opening, FollowsTheLanguageWithoutShowingThePageAgain) {
     EXPECT_TRUE(Release());
 }
 
+// The tree changes while a click is on its way.
+TEST_F(Opening, ShowsThePageThatWasClicked) {
+    Configure();
+    ASSERT_TRUE(Open());
+    const auto item = [&](int page) {
+        for (const TreeItem* row : static_cast<const ::Tree&>(*Window::Find(Tree())).Rows())
+            if (row->data == page) return row;
+        return static_cast<const TreeItem*>(nullptr);
+    };
+    InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(item(2)));
+    scripts[1].title = "Another\\Place";
+    VARIANT_BOOL done = VARIANT_FALSE;
+    EXPECT_EQ(dtm.dtm->SetLanguage(1031, &done), S_OK);
+    Serve();
+    EXPECT_THAT(scripts[2].calls, ElementsAre("show"));
+}
+
 TEST_F(Opening, MarksChangedAndInvalidPagesInTheTree) {
     Configure();
     ASSERT_TRUE(Open());

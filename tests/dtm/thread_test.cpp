@@ -254,6 +254,7 @@ TEST_F(DtmThread, ListensOnceHoweverTheLastConnectionEnded) {
 TEST_F(DtmThread, RunsTransfers) {
     EXPECT_EQ(StartTransfer(ETM_UPLOAD, u"U1"), S_OK);
     ASSERT_TRUE(frame->WaitFor("OnUploadFinished(U1, -1)"));
+    EXPECT_EQ(Cancel(u"U1"), S_FALSE) << "it has ended";
     EXPECT_EQ(StartTransfer(ETM_DOWNLOAD, u"D1"), S_OK);
     ASSERT_TRUE(frame->WaitFor("OnDownloadFinished(D1, -1)"));
     EXPECT_THAT(object->notes,
@@ -276,7 +277,7 @@ TEST_F(DtmThread, OneTransferAtATime) {
         EXPECT_EQ(StartTransfer(ETM_DOWNLOAD, u"D1"), E_FAIL);
         object->state = dsONLINE;
         EXPECT_EQ(Send(ETM_GO_OFFLINE), E_FAIL);
-        EXPECT_EQ(Cancel(u"another"), S_OK);
+        EXPECT_EQ(Cancel(u"another"), S_FALSE);
         return S_OK;
     };
     // The frame may ask for the next one as soon as it hears of the end.

@@ -29,7 +29,7 @@ protected:
                 const std::string& after = "") const {
         std::ofstream(m_folder / "input") << input;
         const std::string command = "cd '" + m_folder.string() +
-                                    "' || exit; export DISPLAY=:4711 PLATFORM_ROOT='" +
+                                    "' || exit; export DISPLAY=:4711 LC_ALL=C PLATFORM_ROOT='" +
                                     (m_folder / "platform").string() + "'; exec 2>&1; '" FRAME_PROGRAM "' " +
                                     arguments + " <input" + after;
         FILE* pipe = popen(command.c_str(), "r");
@@ -56,10 +56,13 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"--verbose", "", 2, "unknown option \"--verbose\""},
         {"missing.txt", "", 1, "the script \"missing.txt\" cannot be read"},
         {"-", "say fine\n\nuplaod", 1, "standard input:3: unknown command \"uplaod\""},
-        {"-", "create P1", 1, "usage: create NAME PROGID [TYPE]"},
+        {"-", "create", 1, "usage: create NAME [DTM [TYPE]]"},
+        {"-", "create P1", 1, "TervinDn7DTM.Tervin_Dn7           \"TERVIN Dn7\", \"Dv7\""},
+        {"-", "get Upper range value", 1, "stands in \"quotes\""},
+        {"-", "answer Yess", 1, "no question has a button \"Yess\""},
         {"-", "say \"open", 1, "a quote is not closed"},
         {"-", "register missing.so", 1, "there is no library \"missing.so\""},
-        {"-", "create P1 Nobody.Knows", 1, "no DTM \"Nobody.Knows\" is registered"},
+        {"-", "create P1 Nobody.Knows", 1, "there is no DTM \"Nobody.Knows\""},
         {"-", "upload", 1, "there is no instance yet"},
         {"-", "load missing.project", 1, "the project file \"missing.project\" cannot be read"},
         {"-", "instances\nexpect something", 1, "expected \"something\""},
@@ -136,6 +139,16 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type(kInterrupt);
     expect("Not saved: P1");
     type("n\n");
+    expect("> ");
+    type("save p1.project\n");
+    expect("1 instance saved");
+    expect("> ");
+    type("set \"HART tag\" P1\n");
+    expect("> ");
+    type("release\n");
+    expect("Not saved: P1");
+    type("n\n");
+    expect("P1 stays");
     expect("> ");
     type("save p1.project\n");
     expect("1 instance saved");

@@ -36,18 +36,53 @@ protected:
 TEST_F(ProjectFile, KeepsEverything) {
     WriteProjectFile(path, {});
     WriteProjectFile(path, instances);
-    const auto read = ReadProjectFile(path);
-    ASSERT_EQ(read.size(), 2u);
-    for (size_t i = 0; i < read.size(); ++i) {
-        EXPECT_EQ(read[i].name, instances[i].name);
-        EXPECT_EQ(read[i].systemTag, instances[i].systemTag);
-        EXPECT_EQ(read[i].progId, instances[i].progId);
-        EXPECT_EQ(read[i].dataSet, instances[i].dataSet);
-    }
+    const Project read = ReadProjectFile(path);
+    EXPECT_EQ(read.instances, instances);
+    EXPECT_TRUE(read.damaged.empty());
+    EXPECT_EQ(read.missing, 0u);
     EXPECT_FALSE(std::filesystem::exists(path + ".new"));
 }
 
-TEST_F(ProjectFile, RefusesWhatIsDamaged) {
+// Damage reaches no other instance, and what it has hit goes on as it is.
+TEST_F(ProjectFile, BringsBackWhatIsWhole) {
+    const struct {
+        const char* from;
+        const char* to;
+        const char* damaged;  // its name
+    } damages[] = {
+        {"0001FF", "0001FE", "PT <1> & \"2\""},
+        {"0001FF", "0001F", "PT <1> & \"2\""},
+        {"name=\"Ü\"", "name=\"U\"", "U"},
+        {"name=\"Ü\"", "nam=\"Ü\"", "line 4"},
+        {"<Instance name=\"Ü", "<Instanze name=\"Ü", "Ü"},
+        {"</FrameProject>", "", nullptr},
+        {"format=\"2\"", "format=\"7\"", nullptr},
+        {"<FrameProject", "<FrameProjekt", nullptr},
+    };
+    for (const auto& damage : damages) {
+        SCOPED_TRACE(damage.to);
+        WriteProjectFile(path, instances);
+        Replace(damage.from, damage.to);
+        const Project read = ReadProjectFile(path);
+        EXPECT_EQ(read.instances.size() + read.damaged.size(), 2u);
+        ASSERT_EQ(read.damaged.size(), damage.damaged ? 1u : 0u);
+        if (!damage.damaged) continue;
+        EXPECT_EQ(read.damaged[0].name, damage.damaged);
+        WriteProjectFile(path, read.instances, read.damaged);
+        EXPECT_EQ(ReadProjectFile(path).damaged.front().line, read.damaged[0].line);
+    }
+    WriteProjectFile(path, instances);
+    std::filesystem::resize_file(path, Content().find("<Instance name=\"Ü"));
+    EXPECT_EQ(ReadProjectFile(path).missing, 1u);
+}
+
+TEST_F(ProjectFile, ReadsTheFirstFormat) {
+    const std::string old =
+        "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"1\" checksum=\"C0DC962F\">\n  "
+        "<Instance name=\"P1\" systemTag=\"P1\" progId=\"A.B\" dataSet=\"0001FF\"/>\n</FrameProject>\n";
+    std::ofstream(path) << old;
+    EXPECT_EQ(ReadProjectFile(path).instances,
+              (std::vector<StoredInstance>{{"P1", "P1", "A.B", {0, 1, 0xFF}}}));
     const struct {
         const char* from;
         const char* to;
@@ -55,13 +90,12 @@ TEST_F(ProjectFile, RefusesWhatIsDamaged) {
     } damages[] = {
         {"0001FF", "0001FE", "its checksum does not fit"},
         {"0001FF", "0001F", "is incomplete"},
-        {"name=\"Ü\"", "name=\"U\"", "its checksum does not fit"},
         {"</FrameProject>", "", "is damaged: line"},
-        {"format=\"1\"", "format=\"2\"", "has format 2"},
+        {"format=\"1\"", "format=\"3\"", "has format 3"},
         {"FrameProject format", "Other format", "is damaged: line"},
     };
     for (const auto& damage : damages) {
-        WriteProjectFile(path, instances);
+        std::ofstream(path) << old;
         Replace(damage.from, damage.to);
         try {
             ReadProjectFile(path);

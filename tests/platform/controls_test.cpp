@@ -1,5 +1,6 @@
 // What the control classes notify, and when.
 
+#include "platform/window/controls/tree.h"
 #include "platform/window/splitter.h"
 #include "tests/platform/window_fixture.h"
 
@@ -53,6 +54,45 @@ TEST_F(Controls, EditIsEditedByKeys) {
     PressKey(VK_BACK);
     Pump();
     EXPECT_EQ(TextOf(edit), "ä5");
+}
+
+TEST_F(Controls, EditKnowsWordsAndTakesBack) {
+    const HWND edit = Add("Edit", 1, 0, "FEED WATER  PUMP");
+    SetFocus(edit);
+    PressKey(VK_RIGHT, kControl);
+    PressKey(VK_RIGHT, kControl | kShift);
+    PressKey('X', kControl);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "FEED PUMP");
+    PressKey('Z', kControl);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "FEED WATER  PUMP");
+    PressKey(VK_LEFT, kControl);
+    TypeText(u"7 ");
+    PressKey(VK_BACK);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "FEED WATER  7PUMP");
+    PressKey('Z', kControl);  // all of it
+    Pump();
+    EXPECT_EQ(TextOf(edit), "FEED WATER  PUMP");
+
+    SetWindowTextA(edit, "the device's");
+    PressKey('Z', kControl);
+    SetClipboardText(u"");  // a picture was copied
+    PressKey('A', kControl);
+    PressKey('V', kControl);
+    Pump();
+    EXPECT_EQ(TextOf(edit), "the device's");
+}
+
+TEST_F(Controls, DoubleClickIsOneCommand) {
+    const HWND button = Add("Button", 1, BS_PUSHBUTTON);
+    const HWND check = Add("Button", 2, BS_AUTOCHECKBOX, "", {10, 50, 110, 70});
+    for (const HWND each : {button, check})
+        for (const UINT message : {WM_LBUTTONDOWN, WM_LBUTTONUP, WM_LBUTTONDBLCLK, WM_LBUTTONUP})
+            InputMouse(each, message, {5, 5});
+    Pump();
+    EXPECT_THAT(Notices(), ElementsAre(Notice{1, BN_CLICKED}, Notice{2, BN_CLICKED}, Notice{2, BN_CLICKED}));
 }
 
 TEST_F(Controls, ComboBoxFindsKeepsAndLosesItsSelection) {
@@ -138,9 +178,9 @@ protected:
         b = AddItem(a, "B");
         c = AddItem(a, "C");
     }
-    HTREEITEM AddItem(HTREEITEM parent, const char* text) {
+    HTREEITEM AddItem(HTREEITEM parent, const char* text, HTREEITEM after = TVI_LAST) {
         TVINSERTSTRUCTA item{.hParent = parent,
-                             .hInsertAfter = TVI_LAST,
+                             .hInsertAfter = after,
                              .item = {.mask = TVIF_TEXT | TVIF_STATE,
                                       .state = TVIS_EXPANDED,
                                       .stateMask = TVIS_EXPANDED,
@@ -183,6 +223,16 @@ TEST_F(TreeControl, IsWalkedByKeys) {
     PressKey(VK_END);
     Pump();
     EXPECT_EQ(Selected(), a);
+}
+
+TEST_F(TreeControl, TakesItemsBetweenOthers) {
+    AddItem(a, "after B", b);
+    AddItem(a, "first", TVI_FIRST);
+    AddItem(a, "last", TVI_LAST);
+    std::string order;
+    for (const TreeItem* row : std::static_pointer_cast<Tree>(Window::Find(tree))->Rows())
+        order += ToUtf8(row->text) + ",";
+    EXPECT_EQ(order, "A,first,B,after B,C,last,");
 }
 
 TEST_F(TreeControl, ForgetsDeletedItems) {

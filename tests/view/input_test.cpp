@@ -24,11 +24,19 @@ TEST_F(ViewInputTest, PicksAnItemOfAnOpenList) {
     EXPECT_THAT(Notices(), testing::ElementsAre(Notice{5, CBN_SETFOCUS}, Notice{5, CBN_DROPDOWN},
                                                 Notice{5, CBN_SELENDOK}, Notice{5, CBN_CLOSEUP},
                                                 Notice{5, CBN_SELCHANGE}));
+    // The same with the button held down.
+    QTest::mousePress(Widget(), Qt::LeftButton, {}, {50, 20});
+    Turn();
+    QTest::mouseMove(Widget(), {50, 31 + 1 + 13 + 6});
+    QTest::mouseRelease(Widget(), Qt::LeftButton, {}, {50, 31 + 1 + 13 + 6});
+    Turn();
+    EXPECT_EQ(SendMessageA(box, CB_GETCURSEL, 0, 0), 1);
+    EXPECT_FALSE(SendMessageA(box, CB_GETDROPPEDSTATE, 0, 0));
     // A click beside the list closes it.
     Click({50, 20});
     Click({300, 250});
     EXPECT_FALSE(SendMessageA(box, CB_GETDROPPEDSTATE, 0, 0));
-    EXPECT_EQ(SendMessageA(box, CB_GETCURSEL, 0, 0), 2);
+    EXPECT_EQ(SendMessageA(box, CB_GETCURSEL, 0, 0), 1);
 }
 
 TEST_F(ViewInputTest, TheWheelScrollsThePageAndLeavesTheValue) {
@@ -93,6 +101,53 @@ TEST_F(ViewInputTest, KeysAreTheWindowsOwn) {
     QTest::keyClick(Widget(), 'V', Qt::ControlModifier);
     Turn();
     EXPECT_EQ(TextOf(second), "bar12");
+}
+
+TEST_F(ViewInputTest, SharesTextWithTheDesktop) {
+    QClipboard& desktop = *QGuiApplication::clipboard();
+    const HWND edit = Add("Edit", 1, 0, "16 bar");
+    const auto press = [](std::initializer_list<int> keys) {
+        for (const int key : keys) QTest::keyClick(Widget(), static_cast<Qt::Key>(key), Qt::ControlModifier);
+        Turn();
+    };
+    SetFocus(edit);
+    press({'A', 'C'});
+    desktop.setText("another");
+    press({'C'});  // the same text again
+    EXPECT_EQ(desktop.text(), "16 bar");
+
+    QImage picture(2, 2, QImage::Format_RGB32);
+    picture.fill(Qt::red);
+    desktop.setImage(picture);
+    press({'V'});
+    EXPECT_EQ(TextOf(edit), "16 bar");
+    EXPECT_EQ(desktop.image().size(), picture.size());
+}
+
+TEST_F(ViewInputTest, DeadKeysWaitForTheirLetter) {
+    const HWND edit = Add("Edit", 1);
+    SetFocus(edit);
+    Turn();
+    const auto type = [](int key, const QString& text) {
+        QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
+        QApplication::sendEvent(Widget(), &event);
+    };
+    type(Qt::Key_Dead_Acute, "\u00B4");
+    type(Qt::Key_E, "e");
+    type(Qt::Key_Dead_Circumflex, "^");
+    type(Qt::Key_Space, " ");
+    type(Qt::Key_Dead_Grave, "`");
+    type(Qt::Key_K, "k");
+    Turn();
+    EXPECT_EQ(TextOf(edit), "é^`k");
+}
+
+TEST_F(ViewInputTest, ADoubleClickSelectsAWord) {
+    const HWND edit = Add("Edit", 1, 0, "FEED WATER");
+    Turn();
+    QTest::mouseDClick(Widget(), Qt::LeftButton, {}, {20, 20});
+    Turn();
+    EXPECT_EQ(SendMessageA(edit, EM_GETSEL, 0, 0), MAKELPARAM(0, 4));
 }
 
 TEST_F(ViewInputTest, AWindowMayCloseInsideItsOwnClick) {

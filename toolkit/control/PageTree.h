@@ -33,8 +33,8 @@ public:
     void CreateIn(HWND parent, HINSTANCE pictures);
     HWND Window() const { return m_window; }
 
-    // Builds the tree anew. Folders that the user has opened are open again. Selects nothing. A tree that stays
-    // the same is left alone, since a click on one of its items may be on its way.
+    // Selects nothing. Folders that the user has opened are open again. Items that stay keep their handles,
+    // since a click on one may be on its way.
     void Show(const std::vector<Entry>& entries);
     bool IsBuilding() const { return m_building; }
 
@@ -54,12 +54,23 @@ public:
 private:
     struct Item {
         HTREEITEM handle;
-        size_t parent;  // place in m_items; its own at the top
+        std::u16string path;  // titles from the top on
+        size_t parent;        // place in m_items; its own at the top
         int page;
         std::vector<std::pair<int, int>> pages;  // of a folder: all pages below it, with its level
     };
-    void Insert(const Entry& entry, std::map<std::u16string, size_t>& places);
-    size_t Add(HTREEITEM parent, std::u16string_view text);
+    // While the tree is built
+    struct Building {
+        std::vector<Item> before;                 // the items of the old one
+        std::map<std::u16string, size_t> places;  // in m_items, by path
+        struct Last {
+            HTREEITEM handle = TVI_FIRST;
+            size_t oldPlace = 0;  // behind that of the last one that stayed
+        };
+        std::map<HTREEITEM, Last> last;  // child so far, by parent
+    };
+    void Insert(const Entry& entry, Building& building);
+    HTREEITEM Place(HTREEITEM parent, const std::u16string& path, Building& building) const;
     void SelectItem(HTREEITEM item) const;
     HTREEITEM Next(WPARAM relation, HTREEITEM item = nullptr) const;
 

@@ -46,40 +46,52 @@ void PageTree::CreateIn(HWND parent, HINSTANCE module) {
 void PageTree::Show(const std::vector<Entry>& entries) {
     if (entries == m_entries) return;
     m_entries = entries;
-    const ScopedValue building(m_building, true);
-    SendMessageA(m_window, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(TVI_ROOT));
-    m_items.clear();
-    std::map<std::u16string, size_t> places;
-    for (const Entry& entry : entries) Insert(entry, places);
+    const ScopedValue isBuilding(m_building, true);
+    Building building{.before = std::exchange(m_items, {})};
+    for (const Entry& entry : entries) Insert(entry, building);
+    // At last, so that no new item gets the handle of an old one.
+    for (const Item& old : building.before)
+        if (std::ranges::find(m_items, old.handle, &Item::handle) == m_items.end())
+            SendMessageA(m_window, TVM_DELETEITEM, 0, reinterpret_cast<LPARAM>(old.handle));
     for (const Item& item : m_items)
         if (std::ranges::any_of(item.pages, [&](const auto& page) { return m_opened.contains(page); }))
             SetItemState(m_window, item.handle, TVIS_EXPANDED, true);
 }
 
-size_t PageTree::Add(HTREEITEM parent, std::u16string_view text) {
-    std::string narrow = ToUtf8(text);
+// The old item, if it stands behind those that are placed already, or a new one.
+HTREEITEM PageTree::Place(HTREEITEM parent, const std::u16string& path, Building& building) const {
+    Building::Last& last = building.last[parent];
+    const auto old = std::ranges::find(building.before, path, &Item::path);
+    const auto oldPlace = static_cast<size_t>(old - building.before.begin());
+    const bool stays =
+        old != building.before.end() && oldPlace >= last.oldPlace && Next(TVGN_PARENT, old->handle) == parent;
+    if (stays) {
+        SetItem(m_window, {.mask = TVIF_PARAM, .hItem = old->handle, .lParam = kNoPage});
+        last = {old->handle, oldPlace + 1};
+        return old->handle;
+    }
+    std::string text = ToUtf8(path.substr(path.rfind(u'\\') + 1));
     const TVINSERTSTRUCTA request{
         .hParent = parent,
-        .hInsertAfter = TVI_LAST,
-        .item = {.mask = TVIF_TEXT | TVIF_PARAM, .pszText = narrow.data(), .lParam = kNoPage}};
-    const auto handle = reinterpret_cast<HTREEITEM>(
+        .hInsertAfter = last.handle,
+        .item = {.mask = TVIF_TEXT | TVIF_PARAM, .pszText = text.data(), .lParam = kNoPage}};
+    last.handle = reinterpret_cast<HTREEITEM>(
         SendMessageA(m_window, TVM_INSERTITEMA, 0, reinterpret_cast<LPARAM>(&request)));
-    m_items.push_back({handle, m_items.size(), kNoPage, {}});
-    return m_items.size() - 1;
+    return last.handle;
 }
 
-// `places` finds the items by their whole path. Of two pages with the same title the later one has the item.
-void PageTree::Insert(const Entry& entry, std::map<std::u16string, size_t>& places) {
+// Of two pages with the same title the later one has the item.
+void PageTree::Insert(const Entry& entry, Building& building) {
     HTREEITEM parent = nullptr;
     size_t parentPlace = 0;
     int level = 0;
     for (size_t start = 0;; ++level) {
         const size_t end = std::min(entry.title.find(u'\\', start), entry.title.size());
-        const auto [known, isNew] = places.try_emplace(entry.title.substr(0, end));
-        if (isNew) {
-            known->second = Add(parent, std::u16string_view(entry.title).substr(start, end - start));
-            if (parent) m_items[known->second].parent = parentPlace;
-        }
+        const std::u16string path = entry.title.substr(0, end);
+        const auto [known, isNew] = building.places.try_emplace(path, m_items.size());
+        if (isNew)
+            m_items.push_back(
+                {Place(parent, path, building), path, parent ? parentPlace : m_items.size(), kNoPage, {}});
         Item& item = m_items[known->second];
         if (end == entry.title.size()) {
             item.page = entry.page;

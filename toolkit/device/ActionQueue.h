@@ -44,11 +44,13 @@ public:
     }
     void Clear() { m_actions.clear(); }
 
-    // A cancelled transfer stays, so that its end can be told.
-    void Cancel(BSTR invokeId) {
+    // A cancelled transfer stays, so that its end can be told. False when there is none with this id.
+    bool Cancel(BSTR invokeId) {
+        bool found = false;
         for (OnlineAction& action : m_actions)
             if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId))
-                action.cancelled = true;
+                found = action.cancelled = true;
+        return found;
     }
     // The last one of this kind; false when there is none.
     bool Remove(BYTE menu, const CComBSTR& invokeId = {}) {

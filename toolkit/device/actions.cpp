@@ -110,8 +110,8 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
     });
 }
 
-void TableDevice::OnActionCancelled(BSTR invokeId) {
-    m_actions.Cancel(invokeId);
+bool TableDevice::OnActionCancelled(BSTR invokeId) {
+    return m_actions.Cancel(invokeId);
 }
 
 // --- Working the queue off ------------------------------------------------------------------------------

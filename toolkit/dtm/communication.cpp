@@ -200,10 +200,11 @@ HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
     if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
     const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        bool found = false;
         for (ArrivingTransfer* transfer : m_arriving)
-            if (transfer->m_invokeId == ViewOf(invokeId)) transfer->m_cancelled = true;
-        OnActionCancelled(invokeId);
+            if (transfer->m_invokeId == ViewOf(invokeId)) found = transfer->m_cancelled = true;
+        found |= OnActionCancelled(invokeId);
         const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
-        return FAILED(sent) ? sent : S_OK;
+        return FAILED(sent) || !found ? sent : S_OK;
     });
 }

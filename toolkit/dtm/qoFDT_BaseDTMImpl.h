@@ -231,8 +231,8 @@ protected:
         const std::u16string m_invokeId;
         bool m_cancelled = false;
     };
-    // The frame cancelled a transfer, which may not have begun.
-    virtual void OnActionCancelled(BSTR) {}
+    // The frame cancels a transfer, which may not have begun. False when none with this id waits here.
+    virtual bool OnActionCancelled(BSTR) { return false; }
 
     void SetLockedElsewhere(bool locked) { m_lockedElsewhere = locked; }
 

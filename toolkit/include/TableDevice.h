@@ -182,7 +182,7 @@ protected:
     bool CountsForVerify(const ParInfo& info) const override { return info.m_dwAccess == 1; }
     using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
-    void OnActionCancelled(BSTR invokeId) override;
+    bool OnActionCancelled(BSTR invokeId) override;
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
     bool PrepareDeviceAccess(bool writing) override;
 

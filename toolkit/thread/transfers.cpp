@@ -41,6 +41,7 @@ HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
 }
 
 // Comes while the transfer waits its turn, or in the middle of it: this thread then waits for the DTM object.
+// S_FALSE: there is none with this id, it may have ended.
 HRESULT Thread::CancelTransfer(DWORD, const VARIANT& data) {
     CComVariant invokeId;
     const HRESULT result = invokeId.ChangeType(VT_BSTR, &data);
@@ -50,11 +51,12 @@ HRESULT Thread::CancelTransfer(DWORD, const VARIANT& data) {
     if (!online && !handler) return E_NOINTERFACE;
 
     const auto transfer = m_current;
-    if (!transfer || transfer->invokeId.View() != ViewOf(invokeId.bstrVal)) return S_OK;
+    if (!transfer || transfer->invokeId.View() != ViewOf(invokeId.bstrVal)) return S_FALSE;
     VARIANT_BOOL cancelled = VARIANT_FALSE;
     const HRESULT answer = online ? online->CancelParamListTransfer(transfer->invokeId, &cancelled)
                                   : handler->CancelRequestDeviceParameter(&cancelled);
-    if (SUCCEEDED(answer) && cancelled && m_current == transfer) m_current.reset();
+    if (FAILED(answer) || !cancelled || m_current != transfer) return S_FALSE;
+    m_current.reset();
     return S_OK;
 }
 

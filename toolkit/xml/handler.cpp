@@ -149,7 +149,7 @@ HRESULT CqoFDTXMLHandlerImpl::LoadXMLDocument(BSTR xml, CComPtr<IXMLDOMDocument2
         return S_OK;
     }
     if (m_bReportParseErrors)
-        ReportXmlProblem(FormatText("::LoadXMLDocument (ParseError)\n%s", GetParseError(fresh).c_str()));
+        ReportXmlProblem(FormatText("A document cannot be read: %s", GetParseError(fresh).c_str()));
     return S_FALSE;
 }
 
@@ -181,11 +181,10 @@ bool CqoFDTXMLHandlerImpl::AddMissingSchemas(IXMLDOMDocument2* document,
 std::string GetParseError(IXMLDOMDocument2* document) {
     CComPtr<IXMLDOMParseError> error;
     if (FAILED(document->get_parseError(&error)) || !error) return {};
-    LONG code = 0, line = 0, column = 0;
+    LONG line = 0, column = 0;
     CComBSTR reason;
-    error->get_errorCode(&code);
     error->get_line(&line);
     error->get_linepos(&column);
     error->get_reason(&reason);
-    return FormatText("Error 0x%08x\nLine %ld, Column %ld\n\n%ls", code, line, column, reason.m_str);
+    return FormatText("line %ld, column %ld: %ls", line, column, reason.m_str);
 }

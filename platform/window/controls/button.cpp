@@ -74,8 +74,11 @@ LRESULT Button::OnMessage(UINT message, WPARAM wParam, LPARAM lParam) {
             SetPressed(false);
             if (Style() & BS_NOTIFY) NotifyParent(BN_KILLFOCUS);
             return 0;
-        case WM_LBUTTONDOWN:
         case WM_LBUTTONDBLCLK:
+            // The second press of a double click is no second command.
+            if (Type() == BS_PUSHBUTTON || Type() == BS_DEFPUSHBUTTON) return 0;
+            [[fallthrough]];
+        case WM_LBUTTONDOWN:
             // Whoever loses the focus may refuse, or disable this button.
             SetFocus(Handle());
             if (!Alive() || GetFocus() != Handle()) return 0;

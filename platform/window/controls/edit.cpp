@@ -22,6 +22,8 @@ std::string Edit::DescribeState() const {
 void Edit::SetText(std::u16string text) {
     m_text = std::move(text);
     m_anchor = m_caret = 0;
+    m_before.reset();
+    m_editing = false;
     Notify();
 }
 
@@ -34,6 +36,7 @@ void Edit::Notify() {
 void Edit::Select(std::size_t anchor, std::size_t caret) {
     m_anchor = std::min(anchor, m_text.size());
     m_caret = std::min(caret, m_text.size());
+    m_editing = false;
     Changed();
 }
 
@@ -43,20 +46,47 @@ void Edit::MoveCaret(std::size_t caret, bool select) {
 
 void Edit::Replace(std::size_t from, std::size_t to, std::u16string_view text) {
     if (ReadOnly() || (from == to && text.empty())) return;
+    if (!std::exchange(m_editing, true)) m_before = m_text;
     m_text.replace(from, to - from, text);
     m_anchor = m_caret = from + text.size();
     Notify();
 }
 
+// A second time it comes again.
+void Edit::TakeBack() {
+    if (ReadOnly() || !m_before) return;
+    std::swap(m_text, *m_before);
+    m_editing = false;
+    m_anchor = m_caret = m_text.size();
+    Notify();
+}
+
+std::pair<std::size_t, std::size_t> Edit::WordAt(std::size_t place) const {
+    const std::size_t blank = place > 0 ? m_text.rfind(u' ', place - 1) : m_text.npos;
+    return {blank == m_text.npos ? 0 : blank + 1, std::min(m_text.find(u' ', place), m_text.size())};
+}
+
+std::size_t Edit::NextWord() const {
+    return std::min(m_text.find_first_not_of(u' ', WordAt(m_caret).second), m_text.size());
+}
+
+std::size_t Edit::PreviousWord() const {
+    const std::size_t end = m_caret > 0 ? m_text.find_last_not_of(u' ', m_caret - 1) : m_text.npos;
+    return end == m_text.npos ? 0 : WordAt(end).first;
+}
+
 void Edit::OnKey(WPARAM key) {
     const bool select = GetKeyState(VK_SHIFT) < 0;
     const bool selected = m_anchor != m_caret;
+    const bool word = GetKeyState(VK_CONTROL) < 0;
     switch (key) {
         case VK_LEFT:
         case VK_UP:
+            if (word) return MoveCaret(PreviousWord(), select);
             return MoveCaret(selected && !select ? SelectionStart() : m_caret - (m_caret > 0), select);
         case VK_RIGHT:
         case VK_DOWN:
+            if (word) return MoveCaret(NextWord(), select);
             return MoveCaret(selected && !select ? SelectionEnd() : m_caret + 1, select);
         case VK_HOME:
             return MoveCaret(0, select);
@@ -72,7 +102,7 @@ void Edit::OnKey(WPARAM key) {
 }
 
 void Edit::OnCharacter(char16_t character) {
-    constexpr char16_t kAll = 1, kCopy = 3, kPaste = 22, kCut = 24;
+    constexpr char16_t kAll = 1, kCopy = 3, kPaste = 22, kCut = 24, kUndo = 26;
     const std::size_t start = SelectionStart();
     const std::size_t end = SelectionEnd();
     if (character >= 0x20 && character != 0x7F) return Replace(start, end, {&character, 1});
@@ -88,8 +118,11 @@ void Edit::OnCharacter(char16_t character) {
         case kPaste: {
             std::u16string text = ClipboardText();
             text.resize(std::min(text.find_first_of(u"\r\n"), text.size()));  // there is only one line
+            if (text.empty()) return;  // something else than text was copied
             return Replace(start, end, text);
         }
+        case kUndo:
+            return TakeBack();
         case VK_BACK:
             if (start != end) return Replace(start, end, {});
             if (start > 0) Replace(start - 1, start, {});

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <optional>
+#include <utility>
+
 #include "platform/window/controls.h"
 #include "platform/window/model.h"
 
@@ -12,6 +15,8 @@ public:
     // The selection lies between the two, in any order; the caret is at the second.
     std::size_t Anchor() const { return m_anchor; }
     std::size_t Caret() const { return m_caret; }
+    // Where the word around this place begins and ends; blanks part words.
+    std::pair<std::size_t, std::size_t> WordAt(std::size_t place) const;
 
     void SetText(std::u16string text) override;
     std::string DescribeState() const override;
@@ -23,12 +28,17 @@ private:
     void Select(std::size_t anchor, std::size_t caret);
     void MoveCaret(std::size_t caret, bool select);
     void Replace(std::size_t from, std::size_t to, std::u16string_view text);
+    void TakeBack();
+    std::size_t NextWord() const;
+    std::size_t PreviousWord() const;
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
     void Notify();
 
     std::size_t m_anchor = 0;
     std::size_t m_caret = 0;
+    std::optional<std::u16string> m_before;  // the text before the last edit
+    bool m_editing = false;                  // one edit lasts until the caret is moved
 };
 
 // Many lines that are only read.

@@ -83,9 +83,13 @@ TreeItem* Tree::Insert(const TVINSERTSTRUCTA& request) {
     item->parent = &parent;
     Fill(*item, request.item);
     m_items.insert(item.get());
-    parent.children.push_back(std::move(item));
+    auto& siblings = parent.children;
+    const auto before = std::ranges::find(siblings, request.hInsertAfter, &std::unique_ptr<TreeItem>::get);
+    const auto place = request.hInsertAfter == TVI_FIRST ? siblings.begin()
+                       : before == siblings.end()        ? before
+                                                         : before + 1;
     Changed();
-    return parent.children.back().get();
+    return siblings.insert(place, std::move(item))->get();
 }
 
 bool Tree::Delete(TreeItem* item) {

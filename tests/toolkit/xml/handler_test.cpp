@@ -66,7 +66,7 @@ TEST_F(XmlHandler, AddsSchemasThatADocumentNeeds) {
     EXPECT_EQ(document, before);
     EXPECT_EQ(handler.reports.size(), 2u);
     EXPECT_THAT(handler.reports,
-                testing::Each(testing::StartsWith("::LoadXMLDocument (ParseError)\nError 0x")));
+                testing::Each(testing::StartsWith("A document cannot be read: line 1, column")));
 }
 
 // The file that the message names is there, but it is not the schema that is missing.

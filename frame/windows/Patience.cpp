@@ -1,0 +1,60 @@
+#include "frame/windows/Patience.h"
+
+#include <algorithm>
+#include <chrono>
+
+#include "frame/Frame.h"
+
+namespace {
+
+using std::chrono::steady_clock;
+
+constexpr std::chrono::seconds kQuiet{1}, kLongest{60};  // for people, whatever the speed of the clock
+constexpr DWORD kPause = 50;                             // milliseconds
+
+bool IsLineBusy(const Frame& frame) {
+    return std::ranges::any_of(frame.Instances(),
+                               [](const auto& instance) { return !instance->channel->Awaited().empty(); });
+}
+
+// One that refuses without a question still works.
+void Close(Frame& frame, HWND host) {
+    bool asked = false;
+    WhenUsable(frame, [&] {
+        const size_t start = frame.transcript->Count();
+        if (frame.windows.Close(host)) return;
+        asked = !frame.transcript->Find(start, "IFdtDialog.UserDialog").empty();
+        if (!asked) throw Refused("the user interface stays open");
+    });
+    if (asked) throw Refused("the user interface stays open");
+}
+
+}  // namespace
+
+void WhenUsable(Frame& frame, const std::function<void()>& use) {
+    const auto begin = steady_clock::now();
+    auto lastNews = begin;
+    for (size_t seen = frame.transcript->Count();;) {
+        try {
+            return use();
+        } catch (const Refused& refused) {
+            const auto now = steady_clock::now();
+            if (std::exchange(seen, frame.transcript->Count()) != frame.transcript->Count() ||
+                IsLineBusy(frame))
+                lastNews = now;
+            if (frame.cancelled || now - lastNews > kQuiet) throw;
+            if (now - begin > kLongest) throw Refused(std::string(refused.what()) + ", for a minute now");
+        }
+        frame.Serve(kPause);
+    }
+}
+
+void CloseShown(Frame& frame) {
+    const HWND shown = frame.windows.main.ShownHost();
+    if (!shown) throw Refused("no user interface is open");
+    Close(frame, shown);
+}
+
+void CloseAllOf(Frame& frame, const Instance& instance) {
+    for (const HWND host : frame.windows.HostsOf(instance)) Close(frame, host);
+}
