@@ -186,7 +186,7 @@ protected:
             if (const HWND tree = GetDlgItem(child, IDC_PAGE_TREE)) return tree;
         return nullptr;
     }
-    bool Pick(const char* text) {
+    const TreeItem* Item(const char* text) const {
         const auto tree = Window::Find(Tree());
         const auto find = [&](const TreeItem& parent, const auto& self) -> const TreeItem* {
             for (const auto& child : parent.children) {
@@ -195,7 +195,10 @@ protected:
             }
             return nullptr;
         };
-        const TreeItem* item = find(static_cast<const ::Tree&>(*tree).Root(), find);
+        return find(static_cast<const ::Tree&>(*tree).Root(), find);
+    }
+    bool Pick(const char* text) {
+        const TreeItem* item = Item(text);
         if (!item) return false;
         InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(item));
         Serve();

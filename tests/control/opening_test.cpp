@@ -107,12 +107,7 @@ TEST_F(Opening, FollowsTheLanguageWithoutShowingThePageAgain) {
 TEST_F(Opening, ShowsThePageThatWasClicked) {
     Configure();
     ASSERT_TRUE(Open());
-    const auto item = [&](int page) {
-        for (const TreeItem* row : static_cast<const ::Tree&>(*Window::Find(Tree())).Rows())
-            if (row->data == page) return row;
-        return static_cast<const TreeItem*>(nullptr);
-    };
-    InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(item(2)));
+    InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(Item("Units")));
     scripts[1].title = "Another\\Place";
     VARIANT_BOOL done = VARIANT_FALSE;
     EXPECT_EQ(dtm.dtm->SetLanguage(1031, &done), S_OK);
