@@ -21,7 +21,7 @@ protected:
         requests.clear();
         frame->Take();
     }
-    // The page holds these values; applied, it shows them and tells the control.
+    // The page holds these values; applied, it hands them to the control.
     struct Value {
         LONG command, transaction;
         DWORD parameter;
@@ -29,11 +29,10 @@ protected:
     };
     void Enter(std::vector<Value> values) {
         Change(1);
-        scripts[1].apply = [this, values = std::move(values)] {
+        scripts[1].apply = [values = std::move(values)] {
             const CComQIPtr<IOnlineParameterize> site(scripts[1].site);
             for (const Value& each : values) {
-                dtm.As<IqoFdtParameterInfo>()->PutParameterAttribute(
-                    CComVariant(each.parameter), CComVariant(LONG{PA_DISPLAY_VALUE}), each.value);
+                CComQIPtr<IDeviceChanges>(site)->TakeChange(each.parameter, each.value, -1);
                 site->ChangedDataset(each.command, each.transaction, static_cast<LONG>(each.parameter));
             }
             return S_OK;
@@ -60,18 +59,15 @@ TEST_F(Writing, SendsEachChangeAndReadsWhatItChangedElsewhere) {
     EXPECT_TRUE(IsToBeClosed());
 }
 
-TEST_F(Writing, ShowsWhatTheDeviceHasWhenItRefuses) {
+TEST_F(Writing, TellsOnceOfAllThatTheDeviceRefuses) {
     OpenOnline();
-    constexpr DWORD kRangeEnd = 278;
-    channel->responseCodes[131] = 18;
-    answers[151] = "010000000741C800000000000000003F000000437A0000000000000000";
-    // The page has converted from bar to mbar what is measured in it.
-    SetOnlineValueFloat(parameters, 16000, kRangeEnd);
-    Enter({{131, 1, kPressureUnit, CComVariant(BYTE{8})}, {143, -1, kAlarmCurrent, CComVariant(BYTE{1})}});
+    channel->responseCodes[131] = channel->responseCodes[17] = 18;
+    SetOnlineValueInt(parameters, 7, kPressureUnit);
+    Enter({{131, 1, kPressureUnit, CComVariant(BYTE{8})},
+           {17, -1, kMessage, CComVariant("HELLO")},
+           {143, -1, kAlarmCurrent, CComVariant(BYTE{1})}});
     Click(IDOK);
     EXPECT_EQ(GetOnlineValueInt(parameters, kPressureUnit), 7);
-    EXPECT_EQ(GetOnlineValueFloat(parameters, kRangeEnd), 16);
-    EXPECT_THAT(requests, testing::IsSupersetOf({"131/0108", "151/01"}));
     EXPECT_TRUE(std::ranges::any_of(requests, [](const auto& each) { return each.starts_with("143/"); }))
         << "the others are written";
     EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionError));

@@ -2,7 +2,6 @@
 
 #include "tests/dn7/device_fixture.h"
 #include "toolkit/include/DeviceCommand.h"
-#include "toolkit/thread/DtmThreadEvents.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -25,25 +24,6 @@ protected:
     CommandOutcome Read(DWORD id) {
         requests.clear();
         return ReadDevice(parameters, id);
-    }
-    void Reconnect() {
-        const auto holds = dtm.As<IDtmOnlineHold>();
-        holds->ReleaseOnline();
-        PlatformClock::SetSpeed(100);
-        const auto reaches = [&](LONG wanted) {
-            LONG state = dsNOTHING;
-            for (int i = 0; i < 5000 && state != wanted; ++i) {
-                Pause(10);
-                dtm.As<IqoFdtBaseDTM>()->GetDTMState(&state);
-            }
-            return state == wanted;
-        };
-        ASSERT_TRUE(reaches(dsCOMMUNICATIONSET));
-        holds->HoldOnline();
-        dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(LONG{ETM_GO_ONLINE}), CComVariant());
-        ASSERT_TRUE(reaches(dsONLINE));
-        Pause(1000);  // the device check
-        PlatformClock::SetSpeed(1);
     }
 };
 
@@ -89,24 +69,15 @@ TEST_F(SingleValues, AreShownWithoutTheBlanksOfTheDevice) {
     EXPECT_EQ(GetOnlineValueString(parameters, 845), u"FEED WATER PUMP");
 }
 
-// What was read before may have changed while the DTM was not connected.
-TEST_F(SingleValues, ReadTheirNeighboursOnceAConnection) {
+// The device's own keys and other masters may have changed them since they were read last.
+TEST_F(SingleValues, ReadTheirNeighboursRightBefore) {
     Connect();
-    EXPECT_TRUE(Write(845, CComVariant(u"ONE")));
-    EXPECT_THAT(requests, ElementsAre("13", testing::StartsWith("18/")));
-    EXPECT_TRUE(Write(845, CComVariant(u"TWO")));
-    EXPECT_THAT(requests, ElementsAre(testing::StartsWith("18/")));
-
-    Tell("set device.tag PT-9");
-    Reconnect();
-    EXPECT_TRUE(Write(845, CComVariant(u"THREE")));
-    EXPECT_EQ(Cell("device.tag"), "PT-9");
-
-    // What the user has entered beside it is sent along.
-    Reconnect();
-    SetOnlineValueString(parameters, u"PT-10", 826);
-    EXPECT_TRUE(Write(845, CComVariant(u"FOUR")));
-    EXPECT_EQ(Cell("device.tag"), "PT-10");
+    for (const char* tag : {"PT-8", "PT-9"}) {
+        Tell(std::string("set device.tag ") + tag);
+        EXPECT_TRUE(Write(845, CComVariant(u"NEW TEXT")));
+        EXPECT_THAT(requests, ElementsAre("13", testing::StartsWith("18/")));
+        EXPECT_EQ(Cell("device.tag"), tag);
+    }
 }
 
 TEST_F(SingleValues, AreNotWrittenBesideUnknownNeighbours) {
@@ -128,8 +99,8 @@ TEST_F(SingleValues, GoOutWithTheDevicesUnitAndTheirOwnSelector) {
         CComVariant value;
         std::vector<std::string> requests;
     } cases[] = {
-        {277, CComVariant(10.0f), {"151/01", "63", "65/00064120000000000000"}},
-        {278, CComVariant(1.0f), {"65/0006412000003F800000"}},
+        {277, CComVariant(10.0f), {"151/01", "63", "151/01", "65/00064120000000000000"}},
+        {278, CComVariant(1.0f), {"63", "151/01", "65/0006412000003F800000"}},
         {10204, CComVariant(1.0f), {"134/C8", "139/5B3F800000"}},
         {200, CComVariant(BYTE{1}), {"128/0101"}},
         {856, CComVariant(12.0f), {"66/002741400000"}},  // not the value of 880, which has the same bytes

@@ -140,6 +140,7 @@ TEST_F(Dq7PageTest, KeepTheRangeOfTheTemperatureInItsUnit) {
     const Page page = OpenOnline("menu_s_ident_messung");
     page.Pick(kTemperatureUnit, kFahrenheit);
     EXPECT_EQ(page.object->Apply(), S_OK);
+    SendChanges(page);
     EXPECT_EQ(GetOnlineValueFloat(parameters, ids::lowerRange_temperature), -13);
     EXPECT_EQ(GetOnlineValueFloat(parameters, ids::upperRange_temperature), 185);
 }

@@ -48,9 +48,8 @@ TEST_F(TankShape, IsReadOnWhereItStoppedAndWrittenAsItIsTyped) {
     page.Type(kX + 4, "1.234");
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_THAT(page.site->writes, ElementsAre("138/5 352"));
-    // As the control then does
     requests.clear();
-    EXPECT_TRUE(WriteDevice(dtm.dtm, kFifthX, "0005"));
+    SendChanges(page);
     EXPECT_EQ(requests.back(), "138/00052D3F9DF3B62947C34F80");
     EXPECT_EQ(Tell("show height.point5"), "1.234");
 }

@@ -56,9 +56,41 @@ TEST_F(OnlinePages, ReadFirstAndLeaveTheWritingToTheirFrame) {
     page.Type(kTagField, "PT-7");
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_THAT(page.site->writes, ElementsAre("18/-1 826"));
+    EXPECT_THAT(requests, IsEmpty());
+    EXPECT_NE(Shown(kTag), "PT-7") << "the device does not have it yet";
+    EXPECT_TRUE(page.IsDirty());
+
+    SendChanges(page);
     EXPECT_EQ(Shown(kTag), "PT-7");
     EXPECT_EQ(Stored(kTag), CComVariant(u"STORED"));
-    EXPECT_THAT(requests, IsEmpty());
+    EXPECT_FALSE(page.IsDirty());
+}
+
+// A value belongs to whoever typed it until the device has accepted it.
+TEST_F(OnlinePages, KeepWhatTheDeviceDoesNotTakeAndWhatIsTypedMeanwhile) {
+    constexpr int kMessage = 4017, kDescriptor = 4013;
+    Connect();
+    const Page page = Open("menu_s_ident_info", true);
+    WaitFor(page, kReadingEnded);
+    page.Type(kMessage, "REFUSED");
+    page.Type(kDescriptor, "TAKEN");
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    channel->responseCodes[17] = 7;  // write-protected
+    SendChanges(page);
+    EXPECT_EQ(page.Text(kMessage) + ", " + page.Text(kDescriptor), "REFUSED, TAKEN");
+    EXPECT_TRUE(page.IsDirty());
+
+    channel->responseCodes[17] = 0;
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    ASSERT_EQ(page.site->changes.size(), 1u) << "the other one is the device's now";
+    page.Type(kMessage, "LATER");
+    SendChanges(page);
+    EXPECT_EQ(page.Text(kMessage), "LATER");
+    EXPECT_TRUE(page.IsDirty());
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    SendChanges(page);
+    EXPECT_EQ(Shown(842), "LATER");
+    EXPECT_FALSE(page.IsDirty());
 }
 
 TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
@@ -82,30 +114,31 @@ TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
     WaitFor(page, kReadingEnded);
     EXPECT_EQ(page.Text(kTagField), "PT-7");
     EXPECT_EQ(page.object->Apply(), S_OK);
+    SendChanges(page);
     EXPECT_EQ(Shown(kTag), "PT-7");
 }
 
-// The device still measures in the old unit when the page is applied, and the command carries both.
+// Whichever goes first, the range or the unit.
 TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
-    constexpr DWORD kUnit = 286, kUpperRange = 10266, kLowerRange = 10267, kUnitWritten = 10499;
+    constexpr DWORD kUnit = 286, kUnitWritten = 10499;
     constexpr int kUnitList = 4061, kUpperField = 4091, kLowerField = 4087, kUpperUnit = 4093;
+    PlugInTransmitter("Dn7");
     Connect();
     const Page units = Open("menu_s_ident_messung", true), range = Open("menu_s_ident_messbereich", true);
     WaitFor(units, kReadingEnded);
     WaitFor(range, kReadingEnded);
-    SetOnlineValueInt(parameters, 7, kUnit);
-    SetOnlineValueFloat(parameters, 1, kUpperRange);
-    SetOnlineValueFloat(parameters, 0, kLowerRange);
     units.Pick(kUnitList, "psi");
-    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "1.000bar") << "not yet";
+    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "16.000bar") << "not yet";
     range.Type(kLowerField, "0.5");
     EXPECT_EQ(units.object->Apply(), S_OK);
     EXPECT_THAT(units.site->writes, ElementsAre("131/1 286"));
     EXPECT_EQ(range.object->Apply(), S_OK);
-    EXPECT_NEAR(GetOnlineValueFloat(parameters, kUpperRange), 14.5038, 0.0001);
-    EXPECT_NEAR(GetOnlineValueFloat(parameters, kLowerRange), 7.2519, 0.0001);
+    SendChanges(units);
+    SendChanges(range);
+    EXPECT_EQ(Tell("show pressure.lowerRange").substr(0, 6), "7.2518");
+    EXPECT_EQ(Tell("show pressure.upperRange").substr(0, 6), "232.06");
     range.Message(kUnitWritten, CComVariant(kUnit));
-    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "14.504psi");
+    EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "232.060psi");
 }
 
 TEST_F(OnlinePages, HaveLiveValuesOnlyWhileTheyAreShown) {

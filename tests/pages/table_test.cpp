@@ -56,10 +56,14 @@ TEST_F(PointTable, IsReadOnWhereItStoppedAndWrittenPointByPoint) {
     answers[135] = "0004";
     const auto answer = channel->answer;
     Page page;
+    bool isHidden = false;
     channel->answer = [&](int command, const std::string& data) {
         auto told = answer(command, data);
         if (command == 137) *told = data + "39420C00002741200000";  // 35 %, 10 mA
-        if (command == 137 && data == "0002" && page.object) page.object->Show(SW_HIDE);
+        if (command == 137 && data == "0002" && !isHidden && page.object) {
+            isHidden = true;
+            page.object->Show(SW_HIDE);
+        }
         return told;
     };
     page = Open(kTable, true);
@@ -75,6 +79,8 @@ TEST_F(PointTable, IsReadOnWhereItStoppedAndWrittenPointByPoint) {
     page.Type(kY + 3, "12");
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_THAT(page.site->writes, ElementsAre("138/2 349", "138/4 415"));
+    SendChanges(page);
+    requests.clear();
 
     page.Pick(kPointList, "6");
     WaitUntilRead(page);

@@ -34,17 +34,19 @@ bool Control::Store(bool closing) {
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, 0);
         return false;
     }
-    m_changes.clear();
+    m_taken.clear();
+    m_writes.clear();
     bool applied = false;
     {
         // Relations run after the last page, so that none works on half of the changes; then the frame saves.
         device->CallSetDelaySaveRequest(TRUE);
         const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
         applied = ApplyPages();
-        SetDataSetState(HasChanges() ? kModified : kUnchanged);
+        if (!m_online) SetDataSetState(HasChanges() ? kModified : kUnchanged);
     }
     const bool staysOpen = !closing || !applied;
-    const bool written = !m_online || WriteChanges(m_changes, staysOpen);
+    const bool written = !m_online || WriteAll(staysOpen);
+    if (m_online) SetDataSetState(HasChanges() ? kModified : kUnchanged);
     RefreshStates();
     return applied && written;
 }
@@ -86,7 +88,8 @@ LRESULT Control::OnOk(WORD, WORD, HWND, BOOL&) {
     if (m_busy || !IsOpen()) return 0;
     const ScopedValue busy(m_busy, true);
     WriteLogLine("OK button is pressed");
-    if (FocusButton(IDOK) && Store(true)) CloseSoon();
+    // Typing goes on while the device is written to.
+    if (FocusButton(IDOK) && Store(true) && MayLoseChanges()) CloseSoon();
     return 0;
 }
 
@@ -110,17 +113,15 @@ bool Control::FocusButton(int id) {
 
 bool Control::MayLoseChanges() {
     constexpr LONG kTitle = 4001, kQuestion = 4002;
-    if (!HasChanges()) return true;
-    switch (Ask(GetToolkitMessage(m_dtmObject, kQuestion), GetToolkitMessage(m_dtmObject, kTitle),
-                kYesNoCancelQuestion)) {
-        case IDCANCEL:
-            return false;
-        case IDYES:
-            WriteLogLine("OK button is pressed");
-            return Store(true);
-        default:
-            return true;
+    while (HasChanges()) {
+        const LONG answer = Ask(GetToolkitMessage(m_dtmObject, kQuestion),
+                                GetToolkitMessage(m_dtmObject, kTitle), kYesNoCancelQuestion);
+        if (answer == IDCANCEL) return false;
+        if (answer != IDYES) return true;
+        WriteLogLine("OK button is pressed");
+        if (!Store(true)) return false;
     }
+    return true;
 }
 
 // Device and data set may differ after what the pages have done: the user can bring them together.

@@ -1,16 +1,16 @@
-// Sends to the device what pages changed online. They have put the new values where they are shown, and have
-// told the write command of each.
+// Sends to the device what pages changed online. They have handed over each change and named its write
+// command.
 
 #include <algorithm>
 
 #include "toolkit/device/DeviceRequests.h"
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DtmEvents.h"
-#include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 
 using Control = ParameterizationControl;
 using namespace tables;
@@ -21,86 +21,108 @@ constexpr LONG kPoints = 136, kPoint = 138;  // commands that write the characte
 
 }  // namespace
 
-// The device takes no points while the characteristic is in force, so they go before the command that puts it
-// there.
-HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) {
+HRESULT Control::TakeChange(ULONG parameter, VARIANT value, LONG unit) {
     return Guarded([&] {
-        const auto isKnown = [&](const Change& change) {
-            return change.command == command && change.transaction == transaction;
-        };
-        if (std::ranges::any_of(m_changes, isKnown)) return S_OK;
-        auto place = m_changes.end();
-        if (command == kPoints || command == kPoint)
-            place = std::ranges::find(m_changes, Tables().afterPoints, &Change::command);
-        m_changes.insert(place, {command, transaction, parameter});
+        m_taken.push_back({parameter, CComVariant(value), unit});
         return S_OK;
     });
 }
 
-// Each exchange lets everything in: the list is the caller's own. Nothing is sent once the line is lost.
-bool Control::WriteChanges(const std::vector<Change>& list, bool followUp) {
-    const std::vector<Change> changes(list);
+// The device takes no points while the characteristic is in force, so they go before the command that puts it
+// there.
+HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) {
+    return Guarded([&] {
+        DeviceChange change{static_cast<DWORD>(parameter)};
+        const auto taken = std::ranges::find(m_taken, change.parameter, &DeviceChange::parameter);
+        if (taken != m_taken.end()) {
+            change = *taken;
+            m_taken.erase(taken);
+        }
+        const auto isThis = [&](const Write& write) {
+            return write.command == command && write.transaction == transaction;
+        };
+        auto place = std::ranges::find_if(m_writes, isThis);
+        if (place == m_writes.end()) {
+            if (command == kPoints || command == kPoint)
+                place = std::ranges::find(m_writes, Tables().afterPoints, &Write::command);
+            place = m_writes.insert(place, {command, transaction, {}});
+        }
+        std::erase_if(place->changes,
+                      [&](const DeviceChange& old) { return old.parameter == change.parameter; });
+        place->changes.push_back(change);
+        return S_OK;
+    });
+}
+
+// Each exchange lets everything in: the list is the caller's own. Nothing is sent once the line is lost. The
+// pages keep what the device has not accepted, and the user hears of it once.
+bool Control::WriteAll(bool followUp) {
+    const std::vector<Write> writes = std::exchange(m_writes, {});
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
-    std::vector<Change> written;
+    std::vector<Write> written;
     {
         device->StopParamUpdate(TRUE);
         const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
         device->CallSetDelaySaveRequest(TRUE);
         const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
         const ScopeExit endProgress([&] { ShowReading(false); });
-        for (size_t i = 0; i < changes.size() && IsOnline(); ++i) {
-            SetStatus(kStatusProgress, static_cast<LONG>(2 + 98 * i / changes.size()));
-            if (WriteChange(changes[i])) written.push_back(changes[i]);
+        bool isThere = true;
+        for (size_t i = 0; i < writes.size(); ++i) {
+            SetStatus(kStatusProgress, static_cast<LONG>(2 + 98 * i / writes.size()));
+            const bool isAccepted = isThere && IsOnline() && WriteOne(writes[i], &isThere);
+            if (isAccepted) written.push_back(writes[i]);
+            TellPages(writes[i], isAccepted);
         }
         if (IsOnline()) WriteLogA("OnlineParameterize: all datasets written");
-        if (followUp || written.size() < changes.size()) ReadFollowUps(written);
+        if (followUp || written.size() < writes.size()) ReadFollowUps(written);
     }
-    const bool complete = written.size() == changes.size();
-    if (followUp || !complete) AnnounceUnits(changes);
-    if (!complete && IsOpen()) TellTransactionError();
-    return complete;
+    const bool isComplete = written.size() == writes.size();
+    if (followUp || !isComplete) AnnounceUnits(written);
+    if (!isComplete && IsOpen()) TellTransactionError();
+    return isComplete;
 }
 
-bool Control::WriteChange(const Change& change) {
-    const Command* command = m_profile.device().FindCommand(static_cast<BYTE>(change.command), Write);
-    if (!command) return false;
+// After a write that was not answered nobody knows what the device has, or whether it is still there.
+bool Control::WriteOne(const Write& write, bool* isThere) {
     std::string request;
-    if (change.transaction >= 0)
+    const Command* command = m_profile.device().FindCommand(static_cast<BYTE>(write.command), tables::Write);
+    if (!command) return false;
+    if (write.transaction >= 0)
         request = std::string(2 * command->details.requestByte, '0') +
-                  FormatText("%02X", static_cast<int>(change.transaction));
-    const auto parameter = static_cast<DWORD>(change.parameter);
-    if (WriteDevice(m_dtm, parameter, request) && IsOnline()) return true;
-    if (IsOnline()) ReadBack(parameter);
-    return false;
+                  FormatText("%02X", static_cast<int>(write.transaction));
+    const CommandOutcome outcome = ::WriteChanges(m_dtm, write.changes, request);
+    if (outcome.kind == CommandOutcome::Unanswered && IsOnline())
+        *isThere = static_cast<bool>(ReadDevice(m_dtm, write.changes[0].parameter));
+    return static_cast<bool>(outcome);
+}
+
+void Control::TellPages(const Write& write, bool accepted) {
+    if (accepted) m_changedInDevice = true;
+    for (const DeviceChange& change : write.changes) {
+        CComVariant ended;
+        PackVariantPair(CComVariant(change.parameter), CComVariant(accepted), &ended);
+        for (int number = 0; number < static_cast<int>(m_pages.size()); ++number) {
+            const CComQIPtr<IqoFdtActiveX4> page(PageAt(number));
+            if (page && m_pages[static_cast<size_t>(number)].bound)
+                page->ActiveXMessage(CComVariant(DWORD{AXM_CHANGE_ENDED}), ended);
+        }
+    }
 }
 
 // --- Reading again ----------------------------------------------------------------------------------------
 
-// The device has refused the value: the page shows again what the device has. Of a unit, which it never had,
-// the numbers that were converted to it come back.
-void Control::ReadBack(DWORD parameter) {
-    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
-    const CComQIPtr<IqoFdtParameterInfo> info(dtm);
-    const LONG refused = GetOnlineValueInt(dtm, parameter);
-    if (!MeasuredIn(info, parameter).empty())
-        info->PutParameterAttribute(CComVariant(parameter), CComVariant(DWORD{PA_DISPLAY_VALUE}), {});
-    ReadDevice(dtm, parameter);
-    ConvertMeasuredValues(Tables(), info, parameter, refused, GetOnlineValueInt(dtm, parameter),
-                          PA_DISPLAY_VALUE);
-}
-
 // What else a change has changed in the device, each once.
-void Control::ReadFollowUps(const std::vector<Change>& changes) {
+void Control::ReadFollowUps(const std::vector<Write>& writes) {
     const DeviceDescription& device = m_profile.device();
     std::vector<std::pair<const Command*, std::optional<std::string>>> done;
     for (const FollowUp& row : device.Tables().followUps) {
-        const auto causes = [&](const Change& change) {
-            return change.command == row.command &&
+        const auto causes = [&](const Write& write) {
+            return write.command == row.command &&
                    (row.transactions.size() == 0 ||
-                    std::ranges::find(row.transactions, change.transaction) != row.transactions.end());
+                    std::ranges::find(row.transactions, write.transaction) != row.transactions.end());
         };
-        if (std::ranges::none_of(changes, causes)) continue;
+        if (std::ranges::none_of(writes, causes)) continue;
         for (const Request& request : row.reads) {
             for (const Exchange& exchange :
                  ExchangesOf(device, request, Read, ViewDataSet(device, m_dtm), true)) {
@@ -115,13 +137,14 @@ void Control::ReadFollowUps(const std::vector<Change>& changes) {
 }
 
 // Pages show the unit's name beside the values that are measured in it, and read these again.
-void Control::AnnounceUnits(const std::vector<Change>& changes) {
+void Control::AnnounceUnits(const std::vector<Write>& writes) {
     if (!Tables().pagesFollowUnits) return;
-    for (const Change& change : changes) {
-        const auto isUnit = [&](const Relation& relation) {
-            return relation.kind == UnitChange && relation.source == static_cast<DWORD>(change.parameter);
-        };
-        if (std::ranges::any_of(Tables().relations, isUnit))
-            SendEvent(EVENT_UNIT_WRITTEN, CComVariant(change.parameter));
-    }
+    const auto isUnit = [&](DWORD parameter) {
+        return std::ranges::any_of(Tables().relations, [&](const Relation& relation) {
+            return relation.kind == UnitChange && relation.source == parameter;
+        });
+    };
+    for (const Write& write : writes)
+        for (const DeviceChange& change : write.changes)
+            if (isUnit(change.parameter)) SendEvent(EVENT_UNIT_WRITTEN, CComVariant(change.parameter));
 }

@@ -4,6 +4,9 @@
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 
@@ -11,12 +14,13 @@ namespace {
 constexpr HRESULT kRefused = static_cast<HRESULT>(0x80040200);
 constexpr HRESULT kCodeBits = 0xFF;
 
-CommandOutcome Send(IUnknown* dtm, DWORD parameter, IDtmCommands::Way way, std::string_view request) {
+CommandOutcome Send(IUnknown* dtm, DWORD parameter, IDtmCommands::Way way, std::string_view request,
+                    VARIANT* value = nullptr) {
     const CComQIPtr<IDtmCommands> commands(dtm);
     if (!commands) return {};
     const CComBSTR data(request);
     return CommandOutcome::Of(
-        commands->ExchangeWithDevice(parameter, way, request.empty() ? nullptr : data.m_str, nullptr));
+        commands->ExchangeWithDevice(parameter, way, request.empty() ? nullptr : data.m_str, value));
 }
 
 }  // namespace
@@ -38,6 +42,31 @@ CommandOutcome ReadDevice(IUnknown* dtm, DWORD parameter, std::string_view reque
 
 CommandOutcome WriteDevice(IUnknown* dtm, DWORD parameter, std::string_view request) {
     return Send(dtm, parameter, IDtmCommands::WriteAndWait, request);
+}
+
+CommandOutcome WriteChanges(IUnknown* dtm, std::span<const DeviceChange> changes, std::string_view request) {
+    if (changes.empty()) return {};
+    CComVariant packed = PackChanges(changes);
+    return Send(dtm, changes[0].parameter, IDtmCommands::WriteAndWait, request, &packed);
+}
+
+CComVariant PackChanges(std::span<const DeviceChange> changes) {
+    CComVariant list;
+    for (const DeviceChange& change : changes)
+        for (const CComVariant& part :
+             {CComVariant(change.parameter), change.value, CComVariant(change.unit)})
+            AppendVariantToArray(part, &list);
+    return list;
+}
+
+std::vector<DeviceChange> UnpackChanges(DWORD parameter, const VARIANT& value) {
+    if (value.vt != (VT_ARRAY | VT_VARIANT)) return {{parameter, CComVariant(value)}};
+    std::vector<DeviceChange> changes;
+    const ArrayElements<VARIANT> parts(value, VT_VARIANT);
+    for (size_t i = 0; i + 2 < parts.size(); i += 3)
+        changes.push_back({static_cast<DWORD>(WholeNumberOf(parts[i])), CComVariant(parts[i + 1]),
+                           WholeNumberOf(parts[i + 2])});
+    return changes;
 }
 
 HRESULT TableDevice::ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) {

@@ -68,6 +68,7 @@ HRESULT Connection::Send(Call call, const RequestPtr& request, BSTR document) {
 }
 
 HRESULT Connection::SendTransaction(const RequestPtr& request) {
+    if (!request->transaction.m_bRead) ++m_writesSent;
     return Send(Call::Transaction, request, request->transaction.ExportRequestDocument(m_bsCommRef));
 }
 

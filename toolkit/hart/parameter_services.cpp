@@ -17,21 +17,28 @@ HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Us
                  : m_pProtocol->ReadRequest(paramId, &transaction);
 }
 
-// A command writes other parameters together with a single value. Those that nobody has read or entered on
-// this connection are read first; without them the value cannot be written.
-HRESULT Connection::ReadNeighbours(const VARIANT& paramId) {
-    for (const HARTTransactRequestInfo& read : m_pProtocol->ReadsBeforeWriting(paramId)) {
-        const HRESULT result =
-            Exchange(std::make_shared<Request>(Request{.use = Use::Distribute, .transaction = read}));
-        if (FAILED(result)) return CommandOutcome().Result();
+// A command writes other parameters together with a single value. They are read right before; without them
+// the value cannot be written. Once more when something else was written meanwhile, or the device has another
+// unit.
+HRESULT Connection::ReadNeighbours(const VARIANT& paramId, const VARIANT& value) {
+    constexpr int kMostRounds = 8;
+    for (int round = 0; round < kMostRounds; ++round) {
+        const auto neighbours = m_pProtocol->ReadsBeforeWriting(paramId, value);
+        const size_t writes = m_writesSent;
+        for (const HARTTransactRequestInfo& read : neighbours.reads) {
+            const HRESULT result =
+                Exchange(std::make_shared<Request>(Request{.use = Use::Distribute, .transaction = read}));
+            if (FAILED(result)) return CommandOutcome().Result();
+        }
+        if (writes == m_writesSent && m_pProtocol->AreStill(neighbours.units)) return S_OK;
     }
-    return S_OK;
+    return CommandOutcome().Result();
 }
 
 // Sends and waits. A request that cannot even be made has not been answered either.
 HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     const auto alive = KeepAlive();
-    const HRESULT ready = value && use == Use::Distribute ? ReadNeighbours(paramId) : S_OK;
+    const HRESULT ready = value && use == Use::Distribute ? ReadNeighbours(paramId, *value) : S_OK;
     if (FAILED(ready)) return ready;
     const HRESULT made = MakeRequest(paramId, value, use, request);
     if (made == S_OK) return Exchange(*request);
@@ -45,7 +52,7 @@ HRESULT Connection::SendParameter(const VARIANT& paramId, const VARIANT* value, 
     return Guarded([&] {
         const auto alive = KeepAlive();
         RequestPtr request;
-        HRESULT result = value ? ReadNeighbours(paramId) : S_OK;
+        HRESULT result = value ? ReadNeighbours(paramId, *value) : S_OK;
         if (FAILED(result)) return result;
         result = MakeRequest(paramId, value, Use::Distribute, &request);
         if (result != S_OK) return result;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -148,7 +149,7 @@ HRESULT Protocol::WriteRequest(const VARIANT& paramId, const VARIANT& value, boo
         return E_POINTER;
     }
     PrepareWrite(id, *command);
-    return MakeWrite(id, *command, value, stored, request);
+    return MakeWrite(id, *command, UnpackChanges(id, value), stored, request);
 }
 
 // The command must speak of this very parameter, whatever was written with it before.
@@ -169,30 +170,68 @@ DWORD Protocol::SourceOf(DWORD neighbour, const tables::Command& command) {
     return neighbour;
 }
 
-// In the order in which they are placed. Some share their bytes, so a single value comes last, and the bytes
-// of the whole command before all others.
+// In the order in which they are placed. Some share their bytes, so single values that are to be written come
+// last, and the bytes of the whole command before all others.
 std::vector<Protocol::Part> Protocol::PartsOf(DWORD id, const tables::Command& command,
-                                              std::span<const BYTE> request, bool stored) {
+                                              std::span<const BYTE> request,
+                                              const std::vector<DeviceChange>& changes, bool stored) {
     const bool isWhole = id == command.trigger;
+    const auto isChanged = [&](DWORD parameter) {
+        return std::ranges::find(changes, parameter, &DeviceChange::parameter) != changes.end();
+    };
     std::vector<Part> parts;
     for (const DWORD parameter : CarriedBy(Device(), command, request, m_variant).parameters) {
-        const bool isAsItStands = isWhole || stored || parameter == id;
+        const bool isAsItStands = isWhole || stored || isChanged(parameter);
         parts.push_back({parameter, isAsItStands ? parameter : SourceOf(parameter, command)});
     }
     if (!isWhole) {
         const auto rank = [&](const Part& part) {
-            return part.parameter == id ? 2 : part.parameter == command.trigger ? 0 : 1;
+            return isChanged(part.parameter) ? 2 : part.parameter == command.trigger ? 0 : 1;
         };
         std::ranges::stable_sort(parts, {}, rank);
     }
     return parts;
 }
 
-HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
-                            HARTTransactRequestInfo* request) {
+// By itself, and not only when another one is asked for.
+bool Protocol::IsReadable(DWORD id) {
+    const tables::Command* command = CommandOf(id, tables::Read);
+    return command && HasStatus(id, PS_READABLE) &&
+           (!command->details.request || RequestFor(Device(), id, tables::Read, m_variant));
+}
+
+LONG Protocol::ShownUnit(DWORD unit) {
+    return WholeNumberOf(Attribute(unit, PA_DISPLAY_VALUE));
+}
+
+DWORD Protocol::UnitOf(DWORD id) {
+    const CComVariant unit = Attribute(id, PA_UNIT);
+    return unit.vt == VT_UI4 ? unit.ulVal : 0;
+}
+
+// The command says in which unit its numbers are, or the device takes them in the one that it has. Both are
+// the one that goes out with them, or else the one that the device has told last.
+HRESULT Protocol::ConvertToUnitOfCommand(const std::vector<DeviceChange>& changes, DeviceChange* change) {
+    const DWORD unit = UnitOf(change->parameter);
+    if (!unit || change->unit < 0) return S_OK;
+    const auto other = std::ranges::find(changes, unit, &DeviceChange::parameter);
+    const LONG code = WholeNumberOf(other == changes.end() ? Value(unit, false) : other->value);
+    const bool isDone =
+        ConvertMeasuredValue(Device().Tables(), change->parameter, change->unit, code, &change->value);
+    return isDone ? S_OK : E_INVALIDARG;
+}
+
+HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vector<DeviceChange> changes,
+                            bool stored, HARTTransactRequestInfo* request) {
+    for (DeviceChange& change : changes)
+        if (const HRESULT result = ConvertToUnitOfCommand(changes, &change); FAILED(result)) return result;
+    const auto changeOf = [&](DWORD parameter) {
+        const auto change = std::ranges::find(changes, parameter, &DeviceChange::parameter);
+        return change == changes.end() ? CComVariant() : change->value;
+    };
     request->m_commandNumber = command.number;
     request->m_vParameterId = CComVariant(id);
-    request->m_vValue = CComVariant(value);
+    request->m_vValue = changeOf(id);
     request->m_bRead = false;
     request->m_bsData.Empty();
     if (command.details.withoutData) return S_OK;
@@ -200,10 +239,14 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     const std::optional<std::vector<BYTE>> beginning = BytesOfHex(RequestData(command));
     if (!beginning) return E_INVALIDARG;  // without it the command would write something else
     const std::vector<BYTE>& selector = *beginning;
-    const std::vector<Part> parts = PartsOf(id, command, selector, stored);
+    const std::vector<Part> parts = PartsOf(id, command, selector, changes, stored);
     // The command would report success and leave the value out, or write a point that does not exist.
-    const bool isCarried = std::ranges::find(parts, id, &Part::parameter) != parts.end();
-    if (id == command.trigger ? parts.empty() && command.selections.size() : !isCarried) return E_INVALIDARG;
+    const auto isCarried = [&](const DeviceChange& change) {
+        return std::ranges::find(parts, change.parameter, &Part::parameter) != parts.end();
+    };
+    if (id == command.trigger ? parts.empty() && command.selections.size()
+                              : !std::ranges::all_of(changes, isCarried))
+        return E_INVALIDARG;
 
     // A parameter lies at the same place in every command that carries it.
     size_t length = std::max<size_t>(selector.size(), (command.details.length + 7) / 8);
@@ -220,8 +263,8 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, const VARI
     for (const auto& [parameter, source] : parts) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         if (field.length == 0 || source == kNothing) continue;
-        const CComVariant content =
-            parameter == id && value.vt != VT_EMPTY ? CComVariant(value) : Value(source, stored);
+        CComVariant content = changeOf(parameter);
+        if (content.vt == VT_EMPTY) content = Value(source, stored);
         if (content.vt == VT_EMPTY) continue;
         const bool packed = content.vt == VT_BSTR &&
                             WholeNumberOf(Attribute(parameter, PA_VALUE_TYPE)) == VALTYPE_PACKED_ASCII;
@@ -253,39 +296,66 @@ std::vector<HARTTransactRequestInfo> Protocol::ReadsOfKeptBytes(const tables::Co
     return reads;
 }
 
-std::vector<HARTTransactRequestInfo> Protocol::ReadsBeforeWriting(const VARIANT& paramId) {
+// Numbers and the units in which they are measured come in different answers. So a unit is known first, and
+// read once more behind the numbers.
+Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value) {
     DWORD id = 0;
     const tables::Command* command =
         SUCCEEDED(ResolveId(paramId, &id)) ? CommandOf(id, tables::Write) : nullptr;
     if (!command || command->details.withoutData) return {};
     PrepareWrite(id, *command);
-    std::vector<HARTTransactRequestInfo> reads = ReadsOfKeptBytes(*command);
-    if (id == command->trigger) return reads;
+    if (id == command->trigger) return {ReadsOfKeptBytes(*command), {}};
     const std::vector<BYTE> selector = BytesOfHex(RequestData(*command)).value_or(std::vector<BYTE>());
+    const std::vector<DeviceChange> changes = UnpackChanges(id, value);
 
     std::vector<DWORD> sources;
-    const hart::BitField own = FieldOf(id, tables::Write);
-    for (const auto& [parameter, source] : PartsOf(id, *command, selector, false)) {
+    for (const auto& [parameter, source] : PartsOf(id, *command, selector, changes, false)) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
-        const bool isReplaced = field.offset >= own.offset && field.End() <= own.End();
+        const bool isReplaced = std::ranges::any_of(changes, [&](const DeviceChange& change) {
+            const hart::BitField own = FieldOf(change.parameter, tables::Write);
+            return field.offset >= own.offset && field.End() <= own.End();
+        });
         if (!isReplaced) sources.push_back(source);
     }
     for (const tables::FilledByte& filled : command->details.filled)
         if (filled.parameter && Applies(filled.when, View(), true)) sources.push_back(filled.parameter);
 
-    for (const DWORD source : sources) {
-        const bool isKnown = source == id || WholeNumberOf(Attribute(source, PA_CURRENT)) != 0;
-        HARTTransactRequestInfo read;
-        if (isKnown || !CommandOf(source, tables::Read) || !HasStatus(source, PS_READABLE) ||
-            FAILED(ReadRequest(CComVariant(source), &read)))
-            continue;
+    std::vector<DWORD> units;  // that decide what is written
+    for (const DeviceChange& change : changes) units.push_back(UnitOf(change.parameter));
+    for (const DWORD source : sources) units.push_back(UnitOf(source));
+    const auto isUnit = [&](DWORD id) { return std::ranges::find(units, id) != units.end(); };
+    std::erase_if(sources, [&](DWORD source) { return isUnit(source) || !IsReadable(source); });
+
+    Neighbours neighbours;
+    const auto read = [&](DWORD parameter) {
+        HARTTransactRequestInfo request;
+        if (FAILED(ReadRequest(CComVariant(parameter), &request))) return;
         const auto asksTheSame = [&](const HARTTransactRequestInfo& other) {
-            return other.m_commandNumber == read.m_commandNumber && other.m_bsData == read.m_bsData;
+            return other.m_commandNumber == request.m_commandNumber && other.m_bsData == request.m_bsData;
         };
-        const auto known = std::ranges::find_if(reads, asksTheSame);
-        (known == reads.end() ? reads.emplace_back(read) : *known).m_onlyFor.push_back(source);
-    }
-    return reads;
+        const auto known = std::ranges::find_if(neighbours.reads, asksTheSame);
+        HARTTransactRequestInfo& kept =
+            known == neighbours.reads.end() ? neighbours.reads.emplace_back(request) : *known;
+        if (std::ranges::find(kept.m_onlyFor, parameter) == kept.m_onlyFor.end())
+            kept.m_onlyFor.push_back(parameter);
+    };
+    const auto readUnit = [&](DWORD unit) {
+        read(unit);
+        neighbours.units.emplace_back(unit, ShownUnit(unit));
+    };
+    for (const DWORD unit : units)
+        if (IsReadable(unit) && ShownUnit(unit) < 0) readUnit(unit);
+    if (!neighbours.reads.empty()) return neighbours;
+    neighbours.reads = ReadsOfKeptBytes(*command);
+    for (const DWORD source : sources) read(source);
+    for (const DWORD source : sources)
+        if (const DWORD unit = UnitOf(source); IsReadable(unit)) readUnit(unit);
+    return neighbours;
+}
+
+bool Protocol::AreStill(const std::vector<std::pair<DWORD, LONG>>& units) {
+    return std::ranges::all_of(
+        units, [&](const auto& unit) { return unit.second >= 0 && ShownUnit(unit.first) == unit.second; });
 }
 
 HRESULT Protocol::UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) {
@@ -339,7 +409,7 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
             if (service == tables::Read)
                 MakeRead(id, *exchange.command, exchange.data, &request);
             else
-                result = MakeWrite(id, *exchange.command, Value(id, stored), stored, &request);
+                result = MakeWrite(id, *exchange.command, {{id, Value(id, stored)}}, stored, &request);
             if (FAILED(result)) return result;
         }
     }

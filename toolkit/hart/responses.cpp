@@ -103,16 +103,18 @@ CommandOutcome Protocol::DistributeResponse(const HARTTransactRequestInfo& reque
     return judgement.outcome;
 }
 
-// A write may be answered without data. An answer to a read must tell the value that was asked for, or at
-// least one of a whole command.
-Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request, const std::vector<BYTE>& data) {
+// A write may be answered without data: the device has what was sent. An answer to a read must tell the value
+// that was asked for, or at least one of a whole command.
+Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request,
+                                      const std::vector<BYTE>& answered) {
     const DWORD id = request.m_vParameterId.ulVal;
     const tables::Service service = request.m_bRead ? tables::Read : tables::Write;
     const tables::Command* command = CommandOf(id, service);
     Content content{.usable = !request.m_bRead};
-    if (data.empty() || !command) return content;
     // What a read answer carries it says itself; a write answer repeats what was sent.
     const std::vector<BYTE> sent = BytesOfHex(request.m_bsData.View()).value_or(std::vector<BYTE>());
+    const std::vector<BYTE>& data = answered.empty() && !request.m_bRead ? sent : answered;
+    if (data.empty() || !command) return content;
     const CarriedParameters carried = CarriedBy(Device(), *command, request.m_bRead ? data : sent, m_variant);
     content.refresh = carried.refresh;
 

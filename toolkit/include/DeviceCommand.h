@@ -8,7 +8,7 @@
 
 #include <string_view>
 
-#include "platform/com/unknown.h"
+#include "toolkit/include/DeviceChange.h"
 
 // Accepted, refused with a code, or unanswered. What was not sent, or was answered with nothing usable,
 // counts as unanswered.
@@ -31,6 +31,9 @@ struct CommandOutcome {
 // that its request parameter holds. A single value has request data of its own.
 CommandOutcome ReadDevice(IUnknown* dtm, DWORD parameter, std::string_view request = {});
 CommandOutcome WriteDevice(IUnknown* dtm, DWORD parameter, std::string_view request = {});
+// Writes the changes by the one command that carries them all. Whatever else it carries stays as the device
+// has it: that is read right before.
+CommandOutcome WriteChanges(IUnknown* dtm, std::span<const DeviceChange> changes, std::string_view request);
 
 // Implemented by the DTM object, called by the functions above and the DTM thread. Request data and exchange
 // travel in one call, so that no other request comes between them.
@@ -41,7 +44,8 @@ struct IDtmCommands : IDispatch {
         StartReading,  // the answer reaches the parameters later
         Fetch,         // the answer only reaches `value`, and no parameter
     };
-    // request: null for none. value: what to write, VT_EMPTY for what is shown; may be null.
+    // request: null for none. value: what to write, also packed changes, VT_EMPTY for what is shown; may be
+    // null.
     virtual HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) = 0;
 };
 DECLARE_UUID(IDtmCommands, "5E0B4C43-6D0A-4D4F-9B1E-3A7C52E6F0D8");

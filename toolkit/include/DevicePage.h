@@ -45,7 +45,6 @@ enum PageNotice : DWORD {
     PN_READING_BEGAN = 0xAFFFFFFF,
     PN_CYCLIC_UPDATE_ENDED = 0xBFFFFFFF,
     PN_CYCLIC_UPDATE_BEGAN = 0xCFFFFFFF,
-    PN_WROTE_TO_DEVICE = 0xDFFFFFFF,
     PN_WROTE_TO_DATA_SET = 0xEFFFFFFF,
     PN_STATE_CHANGED = 0xFFFFFFFF,
 };
@@ -287,7 +286,9 @@ private:
     void ShowWhetherDirty();
     HRESULT CheckEntered(DWORD id, CComVariant* value);
     HRESULT ApplyEntry(size_t index);
-    HRESULT ApplyToDevice(DWORD id, const CComVariant& value);
+    HRESULT ApplyToDevice(DWORD id);
+    void OnChangeEnded(DWORD id, bool accepted);
+    bool IsApplied(const Entry& entry) const;  // as it is typed, and the device has not answered yet
     void RunFollowUps(const std::vector<DWORD>& applied);
     void ShowTakenTexts();
 
@@ -330,6 +331,12 @@ private:
     std::vector<Entry> m_entries;
     std::vector<DWORD> m_dynamic, m_cyclic;
     std::vector<int> m_leftOut;  // controls of rows whose condition does not hold
+    struct Applied {
+        DWORD id;
+        EnteredValue entered;
+        enum { OnItsWay, Accepted, NotAccepted } outcome = OnItsWay;
+    };
+    std::vector<Applied> m_applied;  // changes for the device, until the last one has ended
 
     CComBSTR m_invokeId;
     CComPtr<IUnknown> m_dtmObject;

@@ -34,4 +34,5 @@ enum PageMessage : DWORD {
     AXM_UNIT_PICKED = 10498,         // CUnitChangeInfo
     AXM_UNIT_WRITTEN = 10499,        // the unit's parameter
     AXM_CHOICES_CHANGED = 10500,     // [id, VT_EMPTY]
+    AXM_CHANGE_ENDED = 10501,        // [id, VT_BOOL accepted], from the control that has written it
 };

@@ -22,6 +22,7 @@
 #include "toolkit/control/Dialog.h"
 #include "toolkit/control/DottedSplitter.h"
 #include "toolkit/control/PageTree.h"
+#include "toolkit/include/DeviceChange.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageTables.h"
@@ -34,6 +35,7 @@
 
 class ParameterizationControl : public CComObjectRootEx<CComSingleThreadModel>,
                                 public IDispatchImpl<IOnlineParameterizeControl, OnlineParameterizeNames>,
+                                public IDispatchImpl<IDeviceChanges>,
                                 public IDispatchImpl<IDtmActiveXControl>,
                                 public IDispatchImpl<IqoFdtActiveX4>,
                                 public IDispatchImpl<IqoFdtActiveXInfo>,
@@ -47,6 +49,7 @@ public:
 
     BEGIN_COM_MAP(ParameterizationControl)
     COM_INTERFACE_ENTRY_FUNC_BLIND(0, &AnswerIdentity)  // under the library's own id
+    COM_INTERFACE_ENTRY(IDeviceChanges)
     COM_INTERFACE_ENTRY(IDtmActiveXControl)
     COM_INTERFACE_ENTRY(IqoFdtActiveX4)
     COM_INTERFACE_ENTRY(IqoFdtActiveXInfo)
@@ -79,6 +82,8 @@ public:
     // IOnlineParameterizeControl
     HRESULT ChangedDataset(LONG command, LONG transaction, LONG member) override;
     HRESULT SetTreeRoot() override;
+    // IDeviceChanges
+    HRESULT TakeChange(ULONG parameter, VARIANT value, LONG unit) override;
 
     // IqoFdtActiveX4. Frames open and close the control by IDtmActiveXControl.
     HRESULT SetDTMState(LONG state) override;
@@ -187,16 +192,17 @@ private:
 
     // --- Changes for the device (writing.cpp) ---
 
-    struct Change {
+    // One write command with all the changes that it carries.
+    struct Write {
         LONG command;
         LONG transaction;  // -1: none
-        LONG parameter;
+        std::vector<DeviceChange> changes;
     };
-    bool WriteChanges(const std::vector<Change>& changes, bool followUp);
-    bool WriteChange(const Change& change);
-    void ReadBack(DWORD parameter);
-    void ReadFollowUps(const std::vector<Change>& changes);
-    void AnnounceUnits(const std::vector<Change>& changes);
+    bool WriteAll(bool followUp);
+    bool WriteOne(const Write& write, bool* isThere);
+    void ReadFollowUps(const std::vector<Write>& writes);
+    void AnnounceUnits(const std::vector<Write>& writes);
+    void TellPages(const Write& write, bool accepted);
 
     // --- The DTM and the user (messages.cpp, status_line.cpp) ---
 
@@ -271,7 +277,8 @@ private:
     int m_chosenPage = 0;
     int m_shownPage = PageTree::kNoPage;
     bool m_refreshPosted = false;
-    std::vector<Change> m_changes;  // of the device, in the order in which they are written
+    std::vector<DeviceChange> m_taken;  // changes of which the page still has to name the command
+    std::vector<Write> m_writes;        // in the order in which they are sent
 
     PageTree m_tree;
     ScrollArea m_area;

@@ -167,7 +167,7 @@ private:
     HRESULT StartDeviceCheck();
 
     // Parameters
-    HRESULT ReadNeighbours(const VARIANT& paramId);
+    HRESULT ReadNeighbours(const VARIANT& paramId, const VARIANT& value);
     HRESULT MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT SendParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* started);
@@ -199,6 +199,7 @@ private:
     bool m_bCheckDeviceOnConnect = false;
 
     std::vector<RequestPtr> m_PendingTransactions;  // sent and not answered
+    size_t m_writesSent = 0;
     const Request* m_lastJudged = nullptr;  // whose response code the parameters show; not to be followed
     struct Transfer {
         CComBSTR invokeId;

@@ -43,14 +43,21 @@ public:
 
     // The command that reads or writes a parameter. Fails when the device has none. A single value is asked
     // for with request data of its own, a whole command with those of its request parameter. A write command
-    // carries other parameters too: as they are shown, or with `stored` as the data set has them.
+    // carries other parameters too: as they are shown, or with `stored` as the data set has them. value: that
+    // of the parameter, or packed changes of several that the command carries.
     HRESULT ReadRequest(const VARIANT& paramId, HARTTransactRequestInfo* request);
     HRESULT WriteRequest(const VARIANT& paramId, const VARIANT& value, bool stored,
                          HARTTransactRequestInfo* request);
-    // What has to be read before a write, so that the command leaves what else it carries as the device has
-    // it: the other parameters of a single value, and bytes that no parameter fills. The answers reach only
-    // these.
-    std::vector<HARTTransactRequestInfo> ReadsBeforeWriting(const VARIANT& paramId);
+    // What has to be read right before a write, so that the command leaves what else it carries as the device
+    // has it: the other parameters of a single value, and bytes that no parameter fills. The answers reach
+    // only these.
+    struct Neighbours {
+        std::vector<HARTTransactRequestInfo> reads;
+        std::vector<std::pair<DWORD, LONG>> units;  // in which they are measured, and their codes until now
+    };
+    Neighbours ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value);
+    // Whether what was read is measured in these units: the device may take another one at any time.
+    bool AreStill(const std::vector<std::pair<DWORD, LONG>>& units);
 
     // The commands that transfer a list of parameters, in their order. mode -1 writes the data set's values,
     // else display values are written.
@@ -107,14 +114,18 @@ private:
         DWORD source;
     };
     std::vector<Part> PartsOf(DWORD id, const tables::Command& command, std::span<const BYTE> request,
-                              bool stored);
+                              const std::vector<DeviceChange>& changes, bool stored);
     DWORD SourceOf(DWORD neighbour, const tables::Command& command);
     void PrepareWrite(DWORD id, const tables::Command& command);
     std::vector<HARTTransactRequestInfo> ReadsOfKeptBytes(const tables::Command& command);
+    bool IsReadable(DWORD id);
+    LONG ShownUnit(DWORD unit);  // -1: the device has not told it
+    DWORD UnitOf(DWORD id);      // the parameter with the code of its unit; 0: it has none
+    HRESULT ConvertToUnitOfCommand(const std::vector<DeviceChange>& changes, DeviceChange* change);
     void MakeRead(DWORD id, const tables::Command& command, const std::optional<std::string>& data,
                   HARTTransactRequestInfo* request);
-    HRESULT MakeWrite(DWORD id, const tables::Command& command, const VARIANT& value, bool stored,
-                      HARTTransactRequestInfo* request);
+    HRESULT MakeWrite(DWORD id, const tables::Command& command, std::vector<DeviceChange> changes,
+                      bool stored, HARTTransactRequestInfo* request);
     HRESULT ListRequests(const VARIANT& listId, tables::Service service, bool stored,
                          std::vector<HARTTransactRequestInfo>* requests);
 

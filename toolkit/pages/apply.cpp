@@ -3,30 +3,35 @@
 #include <algorithm>
 #include <charconv>
 
+#include "toolkit/include/DeviceChange.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DeviceSideEffects.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Controls.h"
 
+// What goes to the device stays typed until the device has accepted it.
 HRESULT DevicePage::Apply() {
     return Guarded([&]() -> HRESULT {
         const CComPtr<IPropertyPage> alive(this);
         if (const HRESULT result = SelectInvalidParam(); FAILED(result)) return result;
         if (!m_dtm || !m_info) return E_POINTER;
-        std::vector<DWORD> applied;
+        m_applied.clear();
         {
             const ScopedValue oneNotice(m_noNotices, true);
-            for (size_t index = 0; index < m_entries.size() && m_info; ++index)
-                if (m_entries[index].IsChanged() && ApplyEntry(index) == S_OK)
-                    applied.push_back(m_entries[index].Id());
-            if (m_info) RunFollowUps(applied);
+            std::vector<DWORD> stored;
+            for (size_t index = 0; index < m_entries.size() && m_info; ++index) {
+                const Entry& entry = m_entries[index];
+                if (entry.IsChanged() && !IsApplied(entry) && ApplyEntry(index) == S_OK && !IsApplied(entry))
+                    stored.push_back(entry.Id());
+            }
+            if (m_info) RunFollowUps(stored);
             ShowTakenTexts();
         }
-        if (m_onlineMode && !applied.empty()) TellSite(PN_WROTE_TO_DEVICE);
         TellSite(PN_STATE_CHANGED);
         ShowWhetherDirty();
-        return m_bDirty ? E_FAIL : S_OK;
+        const auto isLeft = [this](const Entry& entry) { return entry.IsChanged() && !IsApplied(entry); };
+        return std::ranges::any_of(m_entries, isLeft) ? E_FAIL : S_OK;
     });
 }
 
@@ -45,6 +50,7 @@ void DevicePage::ShowTakenTexts() {
 // A changed unit takes the numbers measured in it along.
 HRESULT DevicePage::ApplyEntry(size_t index) {
     const DWORD id = m_entries[index].Id();
+    if (BelongsToDevice(id)) return ApplyToDevice(id);
     const bool isUnit = !MeasuredIn(id).empty();
     const LONG before = isUnit ? UnitCode(id) : 0;
     LONG after = before;
@@ -53,26 +59,48 @@ HRESULT DevicePage::ApplyEntry(size_t index) {
     if (result != S_OK) return result;
     if (isUnit) after = WholeNumberOf(value);
     if (after != before) ConvertMeasured(id, before, after);
-    result = BelongsToDevice(id) ? ApplyToDevice(id, value) : SetParamToDataSet(id);
+    result = SetParamToDataSet(id);
     if (result != S_OK && after != before) ConvertMeasured(id, after, before);
     if (result == S_OK && !m_onlineMode) TellSite(PN_WROTE_TO_DATA_SET);
     return result;
 }
 
-// The value waits as display value; the control sends the command that carries it.
-HRESULT DevicePage::ApplyToDevice(DWORD id, const CComVariant& value) {
-    const HRESULT result =
-        m_info->PutParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_DISPLAY_VALUE}), value);
-    if (FAILED(result)) return result;
-    EndTyped(id);
-
+// The control sends the change, by the command that carries it.
+HRESULT DevicePage::ApplyToDevice(DWORD id) {
+    CComVariant value;
+    if (const HRESULT result = CheckEntered(id, &value); result != S_OK) return result;
+    const std::optional<EnteredValue> entered = ReadEntered(id);
     const auto& address = m_model->profile.device().AddressOf(id, tables::Write, Variant());
-    if (!address.command || !m_pPageSite) return S_OK;
+    const CComQIPtr<IDeviceChanges> changes(m_pPageSite);
     CComPtr<IOnlineParameterizeControl> control;
-    m_pPageSite->QueryInterface(m_model->profile.controlInterface, reinterpret_cast<void**>(&control));
-    return control
-               ? control->ChangedDataset(address.command->number, TransactionOf(id), static_cast<LONG>(id))
-               : S_OK;
+    if (m_pPageSite)
+        m_pPageSite->QueryInterface(m_model->profile.controlInterface, reinterpret_cast<void**>(&control));
+    if (!entered || !address.command || !changes || !control) return E_FAIL;
+    HRESULT result = changes->TakeChange(id, entered->value, entered->unit);
+    if (SUCCEEDED(result))
+        result = control->ChangedDataset(address.command->number, TransactionOf(id), static_cast<LONG>(id));
+    if (SUCCEEDED(result)) m_applied.push_back({id, *entered});
+    return result;
+}
+
+bool DevicePage::IsApplied(const Entry& entry) const {
+    return std::ranges::any_of(m_applied, [&](const Applied& applied) {
+        return applied.id == entry.Id() && applied.entered.typed == entry.typed &&
+               applied.outcome == Applied::OnItsWay;
+    });
+}
+
+// What was typed meanwhile, and what the device has not accepted, stays typed.
+void DevicePage::OnChangeEnded(DWORD id, bool accepted) {
+    const auto change = std::ranges::find(m_applied, id, &Applied::id);
+    if (change == m_applied.end() || !m_info) return;
+    change->outcome = accepted ? Applied::Accepted : Applied::NotAccepted;
+    if (accepted) EndEntered(id, EnteredValue(change->entered));
+    if (std::ranges::find(m_applied, Applied::OnItsWay, &Applied::outcome) != m_applied.end()) return;
+    std::vector<DWORD> taken;
+    for (const Applied& ended : std::exchange(m_applied, {}))
+        if (ended.outcome == Applied::Accepted) taken.push_back(ended.id);
+    RunFollowUps(taken);
 }
 
 LONG DevicePage::TransactionOf(DWORD id) const {

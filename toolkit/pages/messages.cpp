@@ -79,6 +79,12 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
             case AXM_UNIT_WRITTEN:
                 OnUnitWritten(static_cast<DWORD>(WholeNumberOf(data)));
                 return S_OK;
+            case AXM_CHANGE_ENDED: {
+                Pair change;
+                if (const HRESULT result = ReadPair(data, &change); FAILED(result)) return result;
+                OnChangeEnded(change.id, change.value.vt == VT_BOOL && change.value.boolVal);
+                return S_OK;
+            }
             case AXM_VALUE_CHANGED:
             case AXM_DISPLAY_VALUE_CHANGED:
             case AXM_STATUS_CHANGED:
