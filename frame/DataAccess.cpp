@@ -54,11 +54,10 @@ CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std:
     const auto document = ParseDocument(list, "the item list");
     const auto values = SelectNodes(document, u"//DtmItem/fdt:Variant");
     if (!values.empty()) return values.front();
-    std::string error =
-        SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
-        DescribeCommunicationError(SelectText(document, u"//fdt:CommunicationError/@communicationError"));
-    instance.Refuse("the item \"" + name +
-                    "\" has no value: " + (error.empty() ? "the DTM left it out" : error));
+    const std::string error = SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
+                              SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    instance.Refuse("\"" + name +
+                    "\" has no value: " + (error.empty() ? "the DTM left it out" : DescribeError(error)));
 }
 
 // The element that holds the value has one attribute, which is the value.

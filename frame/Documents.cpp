@@ -83,11 +83,12 @@ CComBSTR HartDocument(std::string_view content) {
     return Document("FDTHARTCommunicationSchema", content);
 }
 
-std::string DescribeCommunicationError(const std::string& name) {
+std::string DescribeError(const std::string& name) {
     constexpr std::pair<std::string_view, const char*> kErrors[] = {
         {"abort", "the line was lost"},
         {"busy", "the device is busy"},
         {"dtmSpecific", "the device did not answer, or not as expected"},
+        {"invalidValue", "the device did not tell it"},
         {"noConnection", "there is no connection to the device"},
         {"noParallelServices", "the line is busy"},
         {"timeout", "the device did not answer in time"},

@@ -24,8 +24,8 @@ CComBSTR ProtocolsDocument(std::string_view protocolId);  // what the channel sp
 // `content` is markup in the schema of HART communication.
 CComBSTR HartDocument(std::string_view content);
 
-// For people: what FDT's name of a communication error means.
-std::string DescribeCommunicationError(const std::string& name);
+// For people: what FDT's name of an error means. Other texts stay as they are.
+std::string DescribeError(const std::string& name);
 
 // Markup characters as entities.
 std::string Escape(std::string_view text);

@@ -169,8 +169,8 @@ void Windows::ShowProgress(const std::string& instance, const std::string& text,
 }
 
 void Windows::ShowError(const std::string& instance, const std::string& text) {
-    main.AddMessage(instance + ": " + text);
-    m_terminal.ShowError(instance, text);
+    main.AddMessage(instance + ": " + DescribeError(text));
+    m_terminal.ShowError(instance, DescribeError(text));
 }
 
 std::string Windows::Ask(const std::string& instance, const std::string& messageDocument) {

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 
 namespace {
 
@@ -79,6 +80,28 @@ TEST_F(Program, SaysWhatIsWrong) {
         EXPECT_EQ(outcome.exitCode, each.exitCode) << each.arguments << " " << each.input;
         EXPECT_THAT(outcome.output, testing::HasSubstr(each.message));
     }
+}
+
+// One damaged instance and one without its library; the others are there, and so are these in the next file.
+TEST_F(Program, LoadsWhatIsWholeAndKeepsTheRest) {
+    Run("-",
+        "create P1 TervinDn7DTM.Tervin_Dn7\ncreate P2 TervinDq7DTM.Tervin_Dq7\n"
+        "create P3 TervinDn7DTM.Tervin_Dn7 Dv7\nsave a.project");
+    std::stringstream content;
+    content << std::ifstream(m_folder / "a.project").rdbuf();
+    std::string text = content.str();
+    char& digit = text[text.find("dataSet=\"") + 100];
+    digit = digit == '0' ? '1' : '0';
+    std::ofstream(m_folder / "a.project") << text;
+
+    Outcome outcome =
+        Run("-",
+            "unregister TervinDq7DTM.so\nfails load a.project\nsave b.project\nrelease\nrelease P1\n"
+            "release P2\nregister TervinDq7DTM.so\nfails load b.project\ninstances");
+    EXPECT_EQ(outcome.exitCode, 0);
+    EXPECT_THAT(outcome.output, testing::HasSubstr("1 instance loaded, but not:\n  P1: it is damaged"));
+    EXPECT_THAT(outcome.output, testing::HasSubstr("P2: no DTM \"TervinDq7DTM.Tervin_Dq7\" is registered"));
+    EXPECT_THAT(outcome.output, testing::HasSubstr("2 instances loaded, but not:\n  P1: it is damaged"));
 }
 
 // The connection is never answered: without an end the upload would wait for minutes.

@@ -148,6 +148,10 @@ TEST_F(ViewInputTest, ADoubleClickSelectsAWord) {
     QTest::mouseDClick(Widget(), Qt::LeftButton, {}, {20, 20});
     Turn();
     EXPECT_EQ(SendMessageA(edit, EM_GETSEL, 0, 0), MAKELPARAM(0, 4));
+    QTest::mouseMove(Widget(), {30, 20});
+    EXPECT_EQ(Widget()->cursor().shape(), Qt::IBeamCursor);
+    QTest::mouseMove(Widget(), {300, 200});
+    EXPECT_EQ(Widget()->cursor().shape(), Qt::ArrowCursor);
 }
 
 TEST_F(ViewInputTest, AWindowMayCloseInsideItsOwnClick) {

@@ -6,7 +6,7 @@
 
 namespace {
 
-// The settings of the registry; each object starts the log file anew. Once on, the log stays on.
+// The settings of the registry. Once on, the log stays on.
 void StartLog(const DtmProfile& profile) {
     LogSettings settings;
     settings.enabled = IsLogEnabled();
@@ -25,10 +25,7 @@ void StartLog(const DtmProfile& profile) {
     }
     SetLogSettings(settings);
     if (!settings.enabled) return;
-    for (size_t i = 1; i <= settings.folder.size(); ++i)
-        if (i == settings.folder.size() || settings.folder[i - 1] == '\\' || settings.folder[i - 1] == '/')
-            CreateDirectoryA(settings.folder.substr(0, i).c_str(), nullptr);
-    DeleteFileA(GetLogFilePath().c_str());
+    BeginLogFile();
     for (const char* line : profile.startBanner) WriteLogA(line);
 }
 

@@ -15,6 +15,10 @@ struct LogSettings {
 };
 void SetLogSettings(LogSettings settings);
 
+// Makes the folder and removes the file of an earlier process. Later calls for the same file leave it: all
+// objects of this process share it.
+void BeginLogFile();
+
 // Ask before building a costly text.
 bool IsLogEnabled();
 // Folder and file name; empty without a folder.

@@ -11,6 +11,7 @@ struct Log {
     std::mutex settingsLock;
     std::shared_ptr<const LogSettings> settings = std::make_shared<LogSettings>();
     std::mutex fileLock;  // from opening to closing the file: lines stay whole and in order
+    std::string begun;    // the file that this process has begun
 };
 
 Log& TheLog() {
@@ -50,6 +51,16 @@ void SetLogSettings(LogSettings settings) {
     const std::lock_guard guard(TheLog().settingsLock);
     TheLog().settings = std::move(shared);
     TheLog().isEnabled = isEnabled;
+}
+
+void BeginLogFile() {
+    const std::string folder = CurrentSettings()->folder, path = GetLogFilePath();
+    const std::lock_guard guard(TheLog().fileLock);
+    if (path.empty() || std::exchange(TheLog().begun, path) == path) return;
+    for (size_t i = 1; i <= folder.size(); ++i)
+        if (i == folder.size() || folder[i - 1] == '\\' || folder[i - 1] == '/')
+            CreateDirectoryA(folder.substr(0, i).c_str(), nullptr);
+    DeleteFileA(path.c_str());
 }
 
 bool IsLogEnabled() {

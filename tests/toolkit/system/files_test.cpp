@@ -144,6 +144,22 @@ TEST_F(Files, LogHasOneWholeLineForEachText) {
     SetDebugOutput(before);
 }
 
+TEST_F(Files, LogBeginsAnewWithTheFirstObjectOfAProcess) {
+    SetLogSettings({true, (m_folder / "new" / "folder").string(), "shared.txt", ""});
+    BeginLogFile();
+    WriteLogA("of the first object");
+    BeginLogFile();
+    WriteLogA("of the second one");
+    EXPECT_EQ(
+        Read(m_folder / "new" / "folder" / "shared.txt").size(),
+        std::string("14:03:27.045: of the first object \r\n14:03:27.045: of the second one \r\n").size());
+
+    Write("old.txt", "of an earlier process");
+    SetLogSettings({true, m_folder.string(), "old.txt", ""});
+    BeginLogFile();
+    EXPECT_FALSE(fs::exists(m_folder / "old.txt"));
+}
+
 TEST_F(Files, LogTakesLinesFromSeveralThreads) {
     SetLogSettings({true, m_folder.string(), "log.txt", ""});
     std::vector<std::thread> writers;
