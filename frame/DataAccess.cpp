@@ -160,7 +160,16 @@ std::string DisplayOf(IXMLDOMNode* variable) {
     const bool date = std::ranges::equal(
         text, kForm, [](char c, char form) { return form == '0' ? c >= '0' && c <= '9' : c == form; });
     if (date) text[2] = text[5] = '.';
+    // "16.000 bar": documents have a point in every language. What has no unit may be a version.
+    const size_t end = std::min(text.find_first_not_of("0123456789.", text.starts_with('-')), text.size());
+    if (end < text.size() && text[end] == ' ' && std::ranges::count(text.substr(0, end), '.') == 1) text[text.find('.')] = DecimalSign();
     return text;
+}
+
+char DecimalSign() {
+    char sign[4] = ".";
+    GetLocaleInfoA(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, sign, sizeof sign);
+    return sign[0];
 }
 
 CComBSTR ExportDataSet(Instance& instance) {

@@ -17,8 +17,9 @@ struct Parameter {
 
 // What the DTM prints for its offline function: the data set with units and texts.
 CComPtr<IXMLDOMDocument2> PrintDataSet(Instance& instance);
-// What it shows of a DocumentVariable; dates as pages have them.
+// What it shows of a DocumentVariable; dates and numbers as pages have them.
 std::string DisplayOf(IXMLDOMNode* variable);
+char DecimalSign();  // that people use
 
 // The DTM's own export document. It gives and takes one only without communication.
 CComBSTR ExportDataSet(Instance& instance);

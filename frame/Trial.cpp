@@ -89,10 +89,8 @@ std::string Trial::Read(const std::string& value) {
 std::optional<std::string> Trial::Understand(const std::string& text) {
     if (Takes(text)) return text;
     if (!IsText(m_type)) {
-        char sign[4] = "";
-        GetLocaleInfoA(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, sign, sizeof sign);
         std::string number = text;
-        std::ranges::replace(number, sign[0], '.');  // as pages take it
+        std::ranges::replace(number, DecimalSign(), '.');  // as pages take it
         if (Takes(number)) return number;
     }
     for (const Choice& choice : Choices())

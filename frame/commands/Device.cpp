@@ -20,6 +20,7 @@ std::string Compare(Session& session, Words) {
     const auto document =
         Ask(instance, instance.Do(DTM_METHOD(IDtmOnlineDiagnosis, Compare)), "the comparison");
     const std::string error = SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    if (session.frame.cancelled) instance.Refuse("cancelled");
     if (!error.empty()) instance.Refuse("the device could not be compared: " + DescribeError(error));
     return SelectText(document, u"//CompareResult/@statusFlag");
 }
