@@ -39,10 +39,12 @@ void Surface::CopyFrame(const Window& window) {
     setWindowTitle(TextOf(window.Text()));
     ShowCursor(mapFromGlobal(QCursor::pos()));
     const QSize size = RectOf(window.Place()).size();
-    if (size != m_size)
-        resize(size.boundedTo(screen()->availableSize() - kFrameSize));
-    else if (size != this->size() && window.Enabled())
-        m_resize.start(0, this);  // the user's size is not the window's yet
+    if (size != this->size()) {
+        if (size != m_size)
+            resize(size.boundedTo(screen()->availableSize() - kFrameSize));
+        else if (window.Enabled())
+            m_resize.start(0, this);  // the user's size is not the window's yet
+    }
     m_size = size;
 }
 
