@@ -40,7 +40,7 @@ void Surface::CopyFrame(const Window& window) {
     ShowCursor(mapFromGlobal(QCursor::pos()));
     const QSize size = RectOf(window.Place()).size();
     if (size != this->size()) {
-        if (size != m_size)
+        if (size != m_size && !isMaximized())
             resize(size.boundedTo(screen()->availableSize() - kFrameSize));
         else if (window.Enabled())
             m_resize.start(0, this);  // the user's size is not the window's yet

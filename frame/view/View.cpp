@@ -47,7 +47,7 @@ private:
     void Show(const Window& window);
 
     std::map<HWND, std::unique_ptr<Surface>> m_surfaces;
-    std::map<HWND, QByteArray> m_places;  // of windows that were shown before
+    std::map<HWND, bool> m_maximised;  // windows that were shown before
     std::uint64_t m_revision = ~0ull;
     bool m_copying = false;
 };
@@ -64,7 +64,7 @@ void Desk::Copy() {
         std::erase_if(m_surfaces, [&](const auto& one) {
             const bool stays = std::ranges::any_of(
                 windows, [&](const auto& window) { return window->Handle() == one.first && shown(window); });
-            if (!stays) m_places[one.first] = one.second->saveGeometry();
+            if (!stays) m_maximised[one.first] = one.second->isMaximized();
             return !stays;
         });
         for (const auto& window : windows)
@@ -89,9 +89,10 @@ void Desk::Show(const Window& window) {
         surface->windowHandle()->setTransientParent(other->windowHandle());
         surface->move(other->geometry().center() - surface->rect().center());
     }
-    if (const auto place = m_places.find(window.Handle()); place != m_places.end())
-        surface->restoreGeometry(place->second);
-    surface->show();
+    if (m_maximised[window.Handle()])
+        surface->showMaximized();
+    else
+        surface->show();
     surface->activateWindow();
 }
 
