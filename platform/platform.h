@@ -24,6 +24,7 @@
 #include "platform/system/text.h"
 #include "platform/threads/checks.h"
 #include "platform/threads/clock.h"
+#include "platform/threads/fibers.h"
 #include "platform/threads/handles.h"
 #include "platform/threads/messages.h"
 #include "platform/threads/threads.h"

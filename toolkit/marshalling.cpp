@@ -3,6 +3,7 @@
 
 #include "platform/com/marshal.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
@@ -16,6 +17,7 @@ MARSHAL_INTERFACE(IqoFdtBaseDTM, &IqoFdtBaseDTM::UpdateDTMState, &IqoFdtBaseDTM:
                   &IqoFdtBaseDTM::GetSystemTag);
 MARSHAL_INTERFACE(IqoFdtDtmEvents, &IqoFdtDtmEvents::OnDtmEvent);
 MARSHAL_INTERFACE(IDtmOnlineHold, &IDtmOnlineHold::HoldOnline, &IDtmOnlineHold::ReleaseOnline);
+MARSHAL_INTERFACE(IDtmWork, &IDtmWork::GoOnWithWork);
 MARSHAL_INTERFACE(IDtmCommands, &IDtmCommands::ExchangeWithDevice);
 MARSHAL_INTERFACE(IqoSdaHandler, &IqoSdaHandler::ProcessItemListRequest, &IqoSdaHandler::ProcessReadRequest,
                   &IqoSdaHandler::ProcessWriteRequest, &IqoSdaHandler::ProcessCancelRequest);

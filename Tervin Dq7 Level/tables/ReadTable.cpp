@@ -7,6 +7,7 @@
 #include "family/ParameterIds.h"
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ToolkitMessages.h"
 
@@ -26,9 +27,7 @@ void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16strin
 
 // Tells the user what the device found. It then has no table in force, and so has the data set.
 void CheckTable(IqoFdtParameterHandler4* dtm) {
-    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    WaitWithMessagePump(never, kChecking);
-    CloseHandle(never);
+    Pause(kChecking);
     if (!ReadDevice(dtm, ids::command_150, "03")) return;
     const LONG error = GetOnlineValueInt(dtm, ids::lastErrorCode);
     const LONG point = GetOnlineValueInt(dtm, ids::lastErrorPosition);

@@ -85,6 +85,7 @@ inline constexpr HRESULT CO_E_CLASSSTRING = MakeResult(0x800401F3);
 inline constexpr HRESULT CO_E_NOTINITIALIZED = MakeResult(0x800401F0);
 inline constexpr HRESULT RPC_E_DISCONNECTED = MakeResult(0x80010108);
 inline constexpr HRESULT RPC_E_WRONG_THREAD = MakeResult(0x8001010E);
+inline constexpr HRESULT RPC_S_CALLPENDING = MakeResult(0x80010115);
 
 constexpr bool SUCCEEDED(HRESULT result) {
     return result >= 0;

@@ -28,6 +28,7 @@ BOOL TranslateMessage(const MSG* message) {
 
 LRESULT DispatchMessageA(const MSG* message) {
     Thread& thread = Thread::Current();
+    const Thread::Serving serving(thread);
     if (message->hwnd) return thread.Windows() ? thread.Windows()->Dispatch(*message) : 0;
     if (message->message == WM_TIMER) thread.RunTimer(message->wParam);
     return 0;

@@ -192,6 +192,7 @@ bool Thread::ServeCall() {
         if (!m_firstCall) m_lastCall = nullptr;
         ++m_servedCalls;
     }
+    const Serving serving(*this);
     call->Run();
     return true;
 }
@@ -261,7 +262,8 @@ bool Thread::NextMessage(MSG& message, HWND window, UINT first, UINT last, bool 
 bool Thread::NextForWindow(MSG& message) {
     {
         std::lock_guard lock(m_mutex);
-        const auto found = std::ranges::find_if(m_messages, [](const MSG& one) { return one.hwnd != nullptr; });
+        const auto found =
+            std::ranges::find_if(m_messages, [](const MSG& one) { return one.hwnd != nullptr; });
         if (found != m_messages.end()) {
             message = *found;
             m_messages.erase(found);
@@ -291,7 +293,7 @@ void Thread::RemoveFilter(MessageFilter& filter) {
 }
 
 bool Thread::Filter(MSG& message) {
-    for (const auto filters = m_filters; MessageFilter* filter : filters) {
+    for (const auto filters = m_filters; MessageFilter * filter : filters) {
         // One of them may have ended another.
         if (std::ranges::find(m_filters, filter) == m_filters.end()) continue;
         if (filter->PreTranslateMessage(message)) return true;

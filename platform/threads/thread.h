@@ -29,7 +29,8 @@ private:
 // What the windows of a thread bring to its message loop.
 class ThreadWindows {
 public:
-    // Input becomes a message only when it is fetched: a key belongs to the window that has the focus by then.
+    // Input becomes a message only when it is fetched: a key belongs to the window that has the focus by
+    // then.
     virtual bool NextInput(MSG& message, bool remove) = 0;
     virtual BOOL Translate(const MSG& message) = 0;
     virtual LRESULT Dispatch(const MSG& message) = 0;
@@ -64,6 +65,18 @@ public:
     bool ServeCall();               // false: none was waiting
     void ServeCalls();              // those that are waiting now
     bool ServeOne(Serve serve);     // a call, a window's message, a due timer; false: nothing to do
+    // Stands around whatever is served, so that Depth tells how much of it is nested.
+    class Serving {
+    public:
+        explicit Serving(Thread& thread) : m_thread(thread) { ++m_thread.m_depth; }
+        Serving(const Serving&) = delete;
+        Serving& operator=(const Serving&) = delete;
+        ~Serving() { --m_thread.m_depth; }
+
+    private:
+        Thread& m_thread;
+    };
+    DWORD Depth() const { return m_depth; }
 
     // Takes or looks at the next message, input or due timer.
     bool NextMessage(MSG& message, HWND window, UINT first, UINT last, bool remove);
@@ -128,6 +141,7 @@ private:
     ThreadWindows* m_windows = nullptr;
     std::vector<MessageFilter*> m_filters;
     std::function<void()> m_last;
+    DWORD m_depth = 0;
     std::atomic<bool> m_blocked = false;
 };
 

@@ -41,6 +41,15 @@ inline constexpr DWORD WAIT_FAILED = 0xFFFFFFFF;
 // under load still counts, but it never lasts longer than twice that time, however much there is to serve.
 PLATFORM_API bool WaitWithMessagePump(HANDLE handle, DWORD milliseconds);
 
+// How many calls and messages the calling thread is serving at the moment, one inside the other.
+PLATFORM_API DWORD GetServingDepth();
+
+// Waits for one of the handles while the thread's callers are served, and nothing else, as during a call to
+// another apartment. S_OK and the handle's index, or RPC_S_CALLPENDING when the time is over. Flags are
+// ignored.
+PLATFORM_API HRESULT CoWaitForMultipleHandles(DWORD flags, DWORD milliseconds, ULONG count,
+                                              const HANDLE* handles, DWORD* index);
+
 // Waits without serving anybody: for events that need nothing from this thread.
 PLATFORM_API DWORD WaitForSingleObject(HANDLE handle, DWORD milliseconds);
 PLATFORM_API void Sleep(DWORD milliseconds);

@@ -164,6 +164,28 @@ void Sleep(DWORD milliseconds) {
     Thread::Current().WaitUntil(TimeAfter(milliseconds), Serve::Nothing, [] { return false; });
 }
 
+HRESULT CoWaitForMultipleHandles(DWORD, DWORD milliseconds, ULONG count, const HANDLE* handles,
+                                 DWORD* index) {
+    CheckNoLockHeld("CoWaitForMultipleHandles");
+    Thread& thread = Thread::Current();
+    std::deque<Waiting> waiting;
+    for (ULONG i = 0; i < count; ++i) {
+        auto object = ObjectOfHandle<Waitable>(handles[i]);
+        if (!object) return E_INVALIDARG;
+        waiting.emplace_back(std::move(object), thread);
+    }
+    const auto ended = [&] {
+        for (*index = 0; *index < count; ++*index)
+            if (waiting[*index].Ended()) return true;
+        return false;
+    };
+    return thread.WaitUntil(TimeAfter(milliseconds), Serve::Calls, ended) ? S_OK : RPC_S_CALLPENDING;
+}
+
+DWORD GetServingDepth() {
+    return Thread::Current().Depth();
+}
+
 bool WaitWithMessagePump(HANDLE handle, DWORD milliseconds) {
     auto object = ObjectOfHandle<Waitable>(handle);
     if (!object) return false;

@@ -30,6 +30,7 @@ public:
     COM_INTERFACE_ENTRY(IqoFDTGenericCommService)
     COM_INTERFACE_ENTRY(IDtmOnlineHold)
     COM_INTERFACE_ENTRY(IDtmCommands)
+    COM_INTERFACE_ENTRY(IDtmWork)
     END_COM_MAP()
 
     bool connects = true;
@@ -41,6 +42,9 @@ public:
     // DtmPart
     IUnknown* GetControllingUnknown() override { return HartDtm::GetControllingUnknown(); }
     const DtmProfile& Profile() const override { return HartDtm::Profile(); }
+
+    // IDtmWork
+    HRESULT StartWork(DeviceTask) override { return E_NOTIMPL; }
 
     // IqoFdtCommClientOnlineState
     HRESULT GoOnline(VARIANT_BOOL* connected) override {

@@ -179,3 +179,48 @@ TEST(Clock, ConvertsDates) {
     EXPECT_FALSE(SystemTimeToVariantTime(&wrong, &unchanged));
     EXPECT_EQ(unchanged, 1);
 }
+
+// Each fiber has a stack and exceptions of its own, whoever switches to it.
+TEST(Fibers, TakeTurns) {
+    struct Turns {
+        std::vector<std::string> log;
+        LPVOID main = nullptr;
+    } turns;
+    const bool converted = ConvertThreadToFiber(nullptr) != nullptr;
+    EXPECT_TRUE(converted || IsThreadAFiber());
+    turns.main = GetCurrentFiber();
+    const auto run = [](LPVOID parameter) {
+        Turns& turns = *static_cast<Turns*>(parameter);
+        try {
+            throw std::runtime_error("own");
+        } catch (const std::exception&) {
+            volatile char large[1 << 20] = {};  // more than a page
+            turns.log.push_back("first" + std::to_string(large[1000]));
+            SwitchToFiber(turns.main);
+            try {
+                throw;  // the one that is being handled here
+            } catch (const std::exception& error) {
+                turns.log.push_back(error.what());
+            }
+        }
+        SwitchToFiber(turns.main);
+    };
+    const LPVOID fibers[] = {CreateFiber(0, run, &turns), CreateFiber(0, run, &turns)};
+    for (int round = 0; round < 2; ++round) {
+        for (const LPVOID fiber : fibers) {
+            try {
+                throw std::runtime_error("main");
+            } catch (const std::exception&) {
+                SwitchToFiber(fiber);
+                try {
+                    throw;
+                } catch (const std::exception& error) {
+                    turns.log.push_back(error.what());
+                }
+            }
+        }
+    }
+    for (const LPVOID fiber : fibers) DeleteFiber(fiber);
+    EXPECT_THAT(turns.log,
+                testing::ElementsAre("first0", "main", "first0", "main", "own", "main", "own", "main"));
+}

@@ -1,6 +1,7 @@
 // Is the connected device the one that the data set describes? Asked once the DTM is online.
 
 #include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -65,7 +66,7 @@ HRESULT Client::DeviceVerificationCheck(BSTR*, BSTR*, VARIANT_BOOL* passed) {
 }
 
 HRESULT Client::DoDeviceVerification() {
-    if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING) WaitWithMessagePump(m_hVerified, kWaitForOther);
+    if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING) WaitFor(m_hVerified, kWaitForOther);
     if (m_eDeviceVerificationStatus == VERIFICATION_PASSED) return S_OK;
     m_eDeviceVerificationStatus = VERIFICATION_RUNNING;
     ResetEvent(m_hVerified);

@@ -4,7 +4,7 @@
 // and what needs the device waits for that. Belongs to the frame's thread.
 
 #include "platform/platform.h"
-#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/DeviceWork.h"
 
 class DeviceCheck {
 public:
@@ -24,13 +24,12 @@ public:
     void GiveUp() { m_isAwaited = false; }
 
     bool IsAwaited() const { return m_isAwaited; }
-    bool IsRunning() const { return m_isRunning; }
     bool HasPassed() const { return m_hasPassed; }
 
     // Serves calls until the check has ended, but not for ever.
     void Wait() const {
         constexpr DWORD kTimeout = 30000;
-        if (m_isAwaited) WaitWithMessagePump(m_ended, kTimeout);
+        if (m_isAwaited) WaitFor(m_ended, kTimeout);
     }
 
     // identify: asks the device, and may take its time. False when the connection was lost meanwhile and
@@ -38,11 +37,7 @@ public:
     template <class Identify>
     bool Run(Identify identify) {
         const DWORD connection = m_connection;
-        bool passed = false;
-        {
-            const ScopedValue running(m_isRunning, true);
-            passed = identify();
-        }
+        const bool passed = identify();
         if (connection != m_connection) return false;
         m_hasPassed = passed;
         m_isAwaited = false;
@@ -54,6 +49,5 @@ private:
     const HANDLE m_ended;
     DWORD m_connection = 0;  // counts them
     bool m_isAwaited = true;
-    bool m_isRunning = false;
     bool m_hasPassed = false;
 };

@@ -19,22 +19,7 @@ namespace {
 
 constexpr BYTE kOfflinePages = 2, kUpload = 4, kDownload = 5;  // menu ids of actions without a page
 
-constexpr BYTE kReadIdentity = 0;
-
 constexpr UINT kReadingPointsText = 960;
-
-class COnlineParamActionWorker : public CWorker {
-public:
-    explicit COnlineParamActionWorker(const IID& device) : m_device(device) {}
-    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override {
-        CComPtr<IDtmDevice> device;
-        dtm->QueryInterface(m_device, reinterpret_cast<void**>(&device));
-        if (device) device->StartOnlineParamAction();
-    }
-
-private:
-    IID m_device;
-};
 
 }  // namespace
 
@@ -43,7 +28,7 @@ void TableDevice::LogAction(const char* format, BYTE menu) const {
 }
 
 HRESULT TableDevice::StartActionWorker() {
-    return StartWorker(std::make_unique<COnlineParamActionWorker>(Profile().deviceInterface));
+    return StartWork([this](IUnknown*) { return StartOnlineParamAction(); });
 }
 
 HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
@@ -89,23 +74,19 @@ HRESULT TableDevice::DownloadRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* 
     return RequestTransfer(kDownload, invokeId, request, result);
 }
 
+// Accepted at once: what else may stand in the way is told by the notice at the end.
 HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
-        const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));  // waits follow
-        const ArrivingTransfer arriving(*this, invokeId);
-        const auto hold = std::make_shared<OnlineHold>(*this);
-        if (!BringOnline()) return S_FALSE;
-        if (menu == kDownload && Tables().transfersReadIdentity) {
-            AddPendingParameter(kReadIdentity);
-            if (WholeNumberOf(ShownValue(common::DeviceId)) <= 0) return kDoneButFalse;
-        }
-        // The frame has taken the communication back meanwhile. Kept, this would run with the next one.
-        if (State() < dsCOMMUNICATIONSET) return S_FALSE;
+        const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
-        m_actions.Add({menu, id, document, hold, arriving.IsCancelled()});
-        // Without a check to come nobody else starts it.
-        if (m_check.IsAwaited() || SUCCEEDED(StartActionWorker())) return S_OK;
+        m_actions.Add({menu, id, document, std::make_shared<OnlineHold>(*this)});
+        const HRESULT started = StartWork([this](IUnknown*) {
+            BringOnline();
+            if (State() == dsCOMMUNICATIONSET) m_check.GiveUp();  // nothing is connected
+            return StartOnlineParamAction();
+        });
+        if (SUCCEEDED(started)) return S_OK;
         return m_actions.Remove(menu, id) ? kDoneButFalse : S_OK;  // else another worker has taken it
     });
 }
@@ -191,7 +172,7 @@ void TableDevice::RunPageAction(BYTE menu) {
     {
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-        const ScopedValue delayedHere(m_saveDelayedByCaller, true);
+        const ScopedCount delayedHere(m_saveDelayedByCaller);
         SetDelayRelCheck(true);
         const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
         if (const MenuEntry* page = FindMenuEntry(Tables(), MenuId(menu))) ReadPage(*page);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/qoFDT_Log.h"
@@ -30,9 +31,7 @@ HRESULT TableDevice::Compare(BSTR* result) {
     *result = nullptr;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&]() -> HRESULT {
-        const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-        WaitWithMessagePump(never, kSettlingTime);
-        CloseHandle(never);
+        Pause(kSettlingTime);
         if (!MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
         const OnlineHold hold(*this);
         if (!BringOnline()) return S_FALSE;

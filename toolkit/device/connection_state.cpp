@@ -40,20 +40,6 @@ const char* StateName(LONG state) {
     return state > 0 && state < static_cast<LONG>(std::size(kNames)) ? kNames[state] : nullptr;
 }
 
-// Has the device class checked from outside the call that found the connection.
-class CCheckConfig : public CWorker {
-public:
-    explicit CCheckConfig(const IID& device) : m_device(device) {}
-    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override {
-        CComPtr<IDtmDevice> device;
-        dtm->QueryInterface(m_device, reinterpret_cast<void**>(&device));
-        if (device) device->CheckDevice();
-    }
-
-private:
-    IID m_device;
-};
-
 // Takes the DTM offline unless somebody needs the device again, or the frame has taken the communication
 // back.
 class CGoOfflineDelayWorker : public CWorker {
@@ -194,15 +180,14 @@ void TableDevice::GoOfflineLater() {
 
 // --- The device check -----------------------------------------------------------------------------------
 
+// From outside the call that found the connection.
 HRESULT TableDevice::StartConfigCheckThread() {
-    if (FAILED(StartWorker(std::make_unique<CCheckConfig>(Profile().deviceInterface))))
+    if (FAILED(StartWork([this](IUnknown*) { return CheckDevice(); })))
         m_check.GiveUp();  // what waits is refused, instead of waiting for good
     return S_OK;
 }
 
 bool TableDevice::WaitForCheck() {
-    // A call that came in while the check waits for the device cannot wait for the check's end.
-    if (m_check.IsRunning()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
     if (State() == dsONLINE) m_check.Wait();
     return State() == dsONLINE && m_check.HasPassed();
 }

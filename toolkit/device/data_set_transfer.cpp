@@ -32,16 +32,20 @@ HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
     return transfer();
 }
 
+// Some devices must tell who they are before anything is transferred.
+bool TableDevice::ReadsIdentity() {
+    if (!Tables().transfersReadIdentity) return true;
+    AddPendingParameter(kReadIdentity);
+    return WholeNumberOf(ShownValue(common::DeviceId)) > 0;
+}
+
 HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
-        if (Tables().transfersReadIdentity) {
-            AddPendingParameter(kReadIdentity);
-            if (WholeNumberOf(ShownValue(common::DeviceId)) <= 0) return E_FAIL;
-        }
+        if (!ReadsIdentity()) return E_FAIL;
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         const HRESULT result = TransferWithProgress(common::UploadRuns, [&] {
@@ -58,6 +62,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     return Held([&]() -> HRESULT {
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
+        if (!ReadsIdentity()) return E_FAIL;
         if (Tables().downloadAsksUser && m_onlineParameterizationOpen) {
             LONG answer = 0;
             UserMessage(LoadUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),

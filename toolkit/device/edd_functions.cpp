@@ -1,4 +1,5 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/DeviceWork.h"
 
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/PageMessages.h"
@@ -227,11 +228,9 @@ HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UI
         if (progress.ToVariant(&record)) events->OnDtmEvent(CComVariant(EVENT_PROGRESS), record);
     };
     const ScopeExit end([&] { send(0, 0); });
-    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    const ScopeExit close([&] { CloseHandle(never); });
     for (LONG second = 0; second < seconds; ++second) {
         send(100 * second / seconds, -1);
-        WaitWithMessagePump(never, 1000);
+        Pause(1000);
     }
     return S_OK;
 }

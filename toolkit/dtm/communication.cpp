@@ -5,6 +5,7 @@
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -42,7 +43,7 @@ bool Dtm::GoOnlineAndWait() {
     const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(ended); });
     if (FAILED(SendThreadEvent(ETM_GO_ONLINE, CComVariant(HandleToULong(ended))))) return false;
-    WaitWithMessagePump(ended, kGoingOnlineTimeout);
+    WaitFor(ended, kGoingOnlineTimeout);
     return true;
 }
 
@@ -54,7 +55,7 @@ HRESULT Dtm::SendOffline() {
 }
 
 bool Dtm::WaitWhileStateChanges() {
-    return WaitWithMessagePump(m_hOnlineStable, kGoingOnlineTimeout);
+    return WaitFor(m_hOnlineStable, kGoingOnlineTimeout);
 }
 
 HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
@@ -76,7 +77,7 @@ HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
         client.GetDeviceVerificationStatus(&value, &done);
         return value.ulVal;
     };
-    if (status() != VERIFICATION_PASSED && !WaitWithMessagePump(client.VerifiedEvent(), kVerificationTimeout))
+    if (status() != VERIFICATION_PASSED && !WaitFor(client.VerifiedEvent(), kVerificationTimeout))
         return E_FAIL;
     *mayContinue = status() != VERIFICATION_FAILED;
     return S_OK;
@@ -157,7 +158,7 @@ bool Dtm::CheckActiveConnections() {
         const ScopeExit closeEvent([&] { CloseHandle(ended); });
         if (SUCCEEDED(channel->ChannelRequest(CComVariant(AXM_TERMINATE_CONNECTIONS),
                                               CComVariant(HandleToULong(ended)))))
-            WaitWithMessagePump(ended, kDisconnectTimeout);
+            WaitFor(ended, kDisconnectTimeout);
     }
     return true;
 }
@@ -174,36 +175,12 @@ HRESULT Dtm::PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath) {
     return FAILED(result) ? result : S_OK;
 }
 
-HRESULT Dtm::UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
-    return TransferRequest(ETM_UPLOAD, invokeId, parameterPath, result);
-}
-
-HRESULT Dtm::DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
-    return TransferRequest(ETM_DOWNLOAD, invokeId, parameterPath, result);
-}
-
-HRESULT Dtm::TransferRequest(DWORD code, BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) {
-    const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
-    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
-        const ArrivingTransfer arriving(*this, invokeId);
-        if (m_eDtmState == dsGOINGOFFLINE) WaitWhileStateChanges();
-        bool mayContinue = true;
-        WaitOnlineAndVerified(&mayContinue);
-        if (arriving.IsCancelled()) return S_OK;
-        if (!mayContinue) return kDoneButFalse;
-        return SUCCEEDED(PostTransfer(code, invokeId, parameterPath)) ? S_OK : S_FALSE;
-    });
-}
-
 HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
     const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
-        bool found = false;
-        for (ArrivingTransfer* transfer : m_arriving)
-            if (transfer->m_invokeId == ViewOf(invokeId)) found = transfer->m_cancelled = true;
-        found |= OnActionCancelled(invokeId);
+        const bool found = OnActionCancelled(invokeId);
         const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
         return FAILED(sent) || !found ? sent : S_OK;
     });

@@ -61,7 +61,7 @@ HRESULT Dtm::MakeParameters(LONG deviceTypeIndex) {
         if (count > 0) {
             handler.Clear();
             handler.AddDefinitions(dictionary);
-            const ScopedValue readsOff(handler.m_deviceReadsOff, true);
+            const ScopedCount readsOff(handler.m_deviceReadsOff);
             handler.RelationCheckForAllParams(EVALUATE_STORED);
             const HRESULT result = ValidateAllParameters();
             if (FAILED(result)) return result;

@@ -267,7 +267,7 @@ HRESULT Dtm::ApplyParameterArray(VARIANT pair) {
     if (elements.size() < 2 || elements[0].vt != VT_BSTR) return E_INVALIDARG;
     const CComBSTR text(ViewOf(elements[0].bstrVal));
     const CComVariant list(elements[1]);
-    const ScopedValue notCancelled(ParameterHandler().m_transferCancelled, false);
+    ParameterHandler().m_transferCancelled = false;
     VARIANT_BOOL success = VARIANT_FALSE;
     return TransferParamList(list, text, &success);
 }
@@ -287,11 +287,11 @@ HRESULT Dtm::TransferParamList(const VARIANT& list, BSTR invokeId, VARIANT_BOOL*
             if (!m_dataSetLocked) return S_FALSE;
             DelaySaveRequests(true);
             const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-            const ScopedValue delayedHere(handler.m_saveDelayedByCaller, true);
+            const ScopedCount delayedHere(handler.m_saveDelayedByCaller);
             result = handler.ProcessParamIdList(list, invokeId, 1, success);
         }
         handler.ShowProgressPercentValue(0, 100, nullptr);
-        const ScopedValue readsOff(handler.m_deviceReadsOff, true);
+        const ScopedCount readsOff(handler.m_deviceReadsOff);
         handler.RelationCheckForAllParams(EVALUATE_DISPLAY);
         return FAILED(result) ? result : S_OK;
     });

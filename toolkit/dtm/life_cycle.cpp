@@ -2,6 +2,7 @@
 
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
@@ -190,7 +191,7 @@ HRESULT Dtm::Config(BSTR userInformation, VARIANT_BOOL* result) {
         {
             DelaySaveRequests(true);
             const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-            const ScopedValue readsOff(ParameterHandler().m_deviceReadsOff, true);
+            const ScopedCount readsOff(ParameterHandler().m_deviceReadsOff);
             ParameterHandler().RelationCheckForAllParams(EVALUATE_STORED);
         }
         ParameterHandler().m_memberReferences.RunAllMemberRefServices();
@@ -294,10 +295,7 @@ HRESULT Dtm::CloseUserInterfaces() {
         return S_FALSE;
     VARIANT_BOOL closed = VARIANT_FALSE;
     if (FAILED(functions.CloseAllActiveX(&closed)) || !closed) return S_FALSE;
-    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    const ScopeExit closeEvent([&] { CloseHandle(never); });
-    for (int i = 0; i < kAttempts && functions.GetActiveXCount() != 0; ++i)
-        WaitWithMessagePump(never, kPause);
+    for (int i = 0; i < kAttempts && functions.GetActiveXCount() != 0; ++i) Pause(kPause);
     return functions.GetActiveXCount() == 0 ? S_OK : S_FALSE;
 }
 

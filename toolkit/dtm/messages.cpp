@@ -3,6 +3,7 @@
 #include <cstdarg>
 
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -58,7 +59,7 @@ HRESULT Dtm::SendProgress(BSTR text, SHORT percent, SHORT mode) {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         if (mode != 0 && WaitForSingleObject(m_hProgressIdle, 0) != WAIT_OBJECT_0) return S_OK;
         const CComBSTR kept(ViewOf(text));
-        WaitWithMessagePump(m_hProgressIdle, kNoticeTimeout);
+        WaitFor(m_hProgressIdle, kNoticeTimeout);
         ResetEvent(m_hProgressIdle);
         return StartWorker(std::make_unique<CProgressMessageWorker>(kept, percent, mode, m_hProgressIdle));
     });

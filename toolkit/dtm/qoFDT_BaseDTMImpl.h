@@ -49,6 +49,7 @@ public:
     COM_INTERFACE_ENTRY(IDtmInformation2)
     COM_INTERFACE_ENTRY_CHAIN(CqoFDT_PersistXXXImpl)
     COM_INTERFACE_ENTRY(IDtmOnlineHold)
+    COM_INTERFACE_ENTRY(IDtmWork)
     END_COM_MAP()
 
     // Language, parameters, state "up", translation. The device class calls it in its own.
@@ -76,13 +77,14 @@ public:
     HRESULT GetInformation(BSTR* information) override;
     HRESULT GetDeviceIdentificationInformation(BSTR deviceType, BSTR protocolId,
                                                BSTR* identification) override;
-    // IDtmOnlineParameter
+    // IDtmOnlineParameter; the device class accepts the transfers
     HRESULT CancelAction(BSTR invokeId, VARIANT_BOOL* result) override;
-    HRESULT DownloadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) override;
-    HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) override;
     // IDtmOnlineHold
     HRESULT HoldOnline() override { return ChangeOnlineHolds(1); }
     HRESULT ReleaseOnline() override { return ChangeOnlineHolds(-1); }
+
+    // IDtmWork
+    HRESULT StartWork(DeviceTask task) override;
 
     // IqoFdtDtmEvents
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
@@ -213,24 +215,6 @@ protected:
     bool WaitWhileStateChanges();  // between online and offline; false when that takes too long
     // Posts an upload (ETM_UPLOAD) or download to the DTM thread.
     HRESULT PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath);
-    // A transfer that the frame asks for, while its request waits for the connection: a cancel counts
-    // already.
-    class ArrivingTransfer {
-    public:
-        ArrivingTransfer(CqoFDT_BaseDTMImpl& dtm, BSTR invokeId) : m_dtm(dtm), m_invokeId(ViewOf(invokeId)) {
-            m_dtm.m_arriving.push_back(this);
-        }
-        ArrivingTransfer(const ArrivingTransfer&) = delete;
-        ArrivingTransfer& operator=(const ArrivingTransfer&) = delete;
-        ~ArrivingTransfer() { std::erase(m_dtm.m_arriving, this); }
-        bool IsCancelled() const { return m_cancelled; }
-
-    private:
-        friend CqoFDT_BaseDTMImpl;
-        CqoFDT_BaseDTMImpl& m_dtm;
-        const std::u16string m_invokeId;
-        bool m_cancelled = false;
-    };
     // The frame cancels a transfer, which may not have begun. False when none with this id waits here.
     virtual bool OnActionCancelled(BSTR) { return false; }
 
@@ -262,7 +246,6 @@ private:
     void ClearDisplayValues();
     HRESULT CloseUserInterfaces();
     HRESULT CopyListsForDialogs();
-    HRESULT TransferRequest(DWORD code, BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result);
     HRESULT TransferParamList(const VARIANT& list, BSTR invokeId, VARIANT_BOOL* success);
 
     LONG m_eDtmState = dsNOTHING;
@@ -287,7 +270,6 @@ private:
     bool m_unlockPending = false;  // until the data set is stored
     bool m_lockedElsewhere = false;
 
-    std::vector<ArrivingTransfer*> m_arriving;
     WorkerThread m_workers;
 
     HANDLE m_hProgressIdle;  // no progress text is on its way

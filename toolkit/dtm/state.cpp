@@ -5,6 +5,7 @@
 
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
@@ -124,6 +125,10 @@ HRESULT Dtm::StartWorker(std::unique_ptr<CWorker> worker) {
     return m_workers.Execute(m_pFrame, GetControllingUnknown(), std::move(worker));
 }
 
+HRESULT Dtm::StartWork(DeviceTask task) {
+    return StartWorker(std::make_unique<DeviceWorker>(std::move(task)));
+}
+
 // --- Notices to frames of FDT 1.2.1 ---------------------------------------------------------------------
 
 HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
@@ -153,6 +158,6 @@ HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
     const HANDLE told = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(told); });
     const HRESULT result = StartWorker(std::make_unique<COnStateChangedWorker>(document, told));
-    if (SUCCEEDED(result)) WaitWithMessagePump(told, kNoticeTimeout);
+    if (SUCCEEDED(result)) WaitFor(told, kNoticeTimeout);
     return SUCCEEDED(result) ? S_OK : result;
 }

@@ -2,6 +2,7 @@
 
 #include "fdt/dtm.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Device.h"
@@ -140,7 +141,7 @@ HRESULT Connection::BlockingConnect(const HARTConnectRequestInfo& info) {
         Request{.use = Use::Connect, .ended = CreateEvent(nullptr, TRUE, FALSE, nullptr)});
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     if (StartConnect(info, request) != S_OK) return E_FAIL;
-    return WaitWithMessagePump(request->ended, INFINITE) ? request->result : E_ABORT;
+    return WaitFor(request->ended, INFINITE) ? request->result : E_ABORT;
 }
 
 HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
@@ -220,7 +221,7 @@ HRESULT Connection::GoOffline(VARIANT_BOOL* done) {
                 return result;
             }
             // A frame that stays silent has given the device up; going online again must stay possible.
-            if (!WaitWithMessagePump(request->ended, kDisconnectTimeout) && TakeRequest(request->invokeId)) {
+            if (!WaitFor(request->ended, kDisconnectTimeout) && TakeRequest(request->invokeId)) {
                 EndConnection();
                 if (m_spCallback)
                     m_spCallback->OnDisconnectResponse(m_bsConnectionID, VARIANT_TRUE, CComVariant(),
@@ -241,7 +242,7 @@ HRESULT Connection::BlockingDisconnect() {
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     m_bCheckDeviceOnConnect = false;
     if (FAILED(Send(Call::Disconnect, request, ExportDisconnectRequest(m_bsCommRef)))) return E_FAIL;
-    return WaitWithMessagePump(request->ended, INFINITE) ? request->result : E_ABORT;
+    return WaitFor(request->ended, INFINITE) ? request->result : E_ABORT;
 }
 
 HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
 #include "toolkit/include/qoFDT_Log.h"
@@ -79,7 +80,7 @@ HRESULT Connection::Exchange(const RequestPtr& request) {
     request->ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
     const HRESULT sent = SendTransaction(request);
-    if (FAILED(sent) || !WaitWithMessagePump(request->ended, kTransactionTimeout)) {
+    if (FAILED(sent) || !WaitFor(request->ended, kTransactionTimeout)) {
         if (!request->transaction.m_bRead) TakeRequest(request->invokeId);
         TakeAnswer(*request, nullptr);
         return FAILED(sent) ? sent : E_ABORT;

@@ -57,8 +57,8 @@ struct DtmProfile {
     CLSID connectionClass;
     CLSID channelClass;
 
-    // The control that shows the library's pages, and its IOnlineParameterizeControl, which has an id of its own
-    // in each library.
+    // The control that shows the library's pages, and its IOnlineParameterizeControl, which has an id of its
+    // own in each library.
     const char* controlProgId;
     IID controlInterface;
 

@@ -19,7 +19,20 @@ private:
     Function m_function;
 };
 
-// Gives a variable another value until the end of the scope.
+// Counts one more until the end of the scope: for what holds across a wait, where others may begin and end
+// meanwhile in any order.
+class ScopedCount {
+public:
+    explicit ScopedCount(int& count) : m_count(count) { ++m_count; }
+    ScopedCount(const ScopedCount&) = delete;
+    ScopedCount& operator=(const ScopedCount&) = delete;
+    ~ScopedCount() { --m_count; }
+
+private:
+    int& m_count;
+};
+
+// Gives a variable another value until the end of the scope. Not across a wait.
 template <class Value>
 class ScopedValue {
 public:

@@ -214,6 +214,7 @@ private:
     const tables::Variant* FindVariant();  // null before the DTM is configured
     void ApplySetup(const tables::Setup& row, DWORD id);
 
+    bool ReadsIdentity();
     void UpdateDependentParameters();
     void TrimTextParameters();
     template <class Work>

@@ -68,10 +68,10 @@ public:
     CqoFDT_ParameterHandlerImpl() = default;
     CqoFDT_ParameterHandlerImpl(const CqoFDT_ParameterHandlerImpl&) = delete;
 
-    // Parts that transfer many parameters set these for the time of their work (ScopedValue).
-    bool m_saveDelayedByCaller = false;  // no save delay around single changes, and no after-set actions
-    bool m_deviceReadsOff = false;       // relations read nothing from the device
-    bool m_relationsOff = false;
+    // Parts that transfer many parameters count here for the time of their work (ScopedCount).
+    int m_saveDelayedByCaller = 0;  // no save delay around single changes, and no after-set actions
+    int m_deviceReadsOff = 0;       // relations read nothing from the device
+    int m_relationsOff = 0;
     bool m_transferCancelled = false;  // by the user; no progress is shown any more
 
     // Filled by a device class that needs them.

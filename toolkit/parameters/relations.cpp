@@ -170,7 +170,11 @@ HRESULT CqoFDT_ParameterHandlerImpl::RelationCheckForAllParams(DWORD evaluationM
 }
 
 HRESULT CqoFDT_ParameterHandlerImpl::SetDelayRelCheck(bool delay) {
-    if (m_flushing) return S_OK;
+    // While the collected ones run, nothing is collected: who delays meanwhile is only counted.
+    if (delay && m_flushing) {
+        ++m_delayCount;
+        return S_OK;
+    }
     if (delay) {
         m_delayed = true;
         if (++m_delayCount == 1) {

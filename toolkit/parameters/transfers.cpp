@@ -227,11 +227,11 @@ HRESULT CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(BSTR, BSTR invokeI
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         {
-            const ScopedValue relationsOff(m_relationsOff, true);
+            const ScopedCount relationsOff(m_relationsOff);
             result = events->OnDtmEvent(CFdtVariant(EVENT_UPLOAD_LIST), CComVariant(CComBSTR(invokeId)));
         }
         {
-            const ScopedValue deviceReadsOff(m_deviceReadsOff, true);
+            const ScopedCount deviceReadsOff(m_deviceReadsOff);
             RelationCheckForAllParams(EVALUATE_STORED);
         }
         if (SUCCEEDED(result)) {

@@ -6,6 +6,7 @@
 #include <memory>
 
 #include "fdt/frame.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Dtm.h"
 
 class CWorker {
@@ -84,6 +85,16 @@ public:
 private:
     CComVariant m_code;
     CComVariant m_data;
+};
+
+// Waits for a piece of work in its place.
+class DeviceWorker : public CWorker {
+public:
+    explicit DeviceWorker(DeviceTask task) : m_task(std::move(task)) {}
+    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override { RunWork(dtm, std::move(m_task)); }
+
+private:
+    DeviceTask m_task;
 };
 
 // An answer to a request of the frame for data items.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <iterator>
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/thread/DtmThreadEvents.h"
@@ -212,15 +213,15 @@ HRESULT Thread::RaiseDtmEvent(DWORD code, const VARIANT& data) {
 }
 
 HRESULT Thread::StateReached(DWORD code, const VARIANT& data) {
-    RaiseDtmEvent(code + 36, data);
+    CallAsWork(m_pDtm, &IqoFdtDtmEvents::OnDtmEvent, CComVariant(code + 36), CComVariant(data));
     return S_OK;
 }
 
 HRESULT Thread::AccessDeviceData(DWORD code, const VARIANT& data) {
     const CComQIPtr<IqoSdaHandler> handler(m_pDtm);
     if (!handler) return S_OK;
-    if (code == ETM_DEVDATA_READ) return handler->ProcessReadRequest(data);
-    if (code == ETM_DEVDATA_WRITE) return handler->ProcessWriteRequest(data);
+    if (code == ETM_DEVDATA_READ) return CallAsWork(m_pDtm, &IqoSdaHandler::ProcessReadRequest, data);
+    if (code == ETM_DEVDATA_WRITE) return CallAsWork(m_pDtm, &IqoSdaHandler::ProcessWriteRequest, data);
     CComVariant invokeId;
     const HRESULT result = invokeId.ChangeType(VT_BSTR, &data);
     if (FAILED(result)) return result;

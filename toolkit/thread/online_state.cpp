@@ -1,5 +1,6 @@
 // Going online and offline on the DTM thread.
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
 #include "toolkit/thread/DtmThreadEvents.h"
@@ -63,7 +64,7 @@ HRESULT Thread::GoOnline() {
 
         if (const CComQIPtr<IqoFdtCommClientOnlineState> client(dtm); client) {
             VARIANT_BOOL connected = VARIANT_FALSE;
-            if (FAILED(client->GoOnline(&connected)) || !connected) {
+            if (FAILED(CallAsWork(dtm, &IqoFdtCommClientOnlineState::GoOnline, &connected)) || !connected) {
                 EndTransition(dsGOINGONLINE, dsCOMMUNICATIONSET);
                 return S_FALSE;
             }
@@ -74,7 +75,8 @@ HRESULT Thread::GoOnline() {
             service->AdviseEventSink(static_cast<IDtmThread*>(this), m_vServiceId.Out(), &done);
         }
         if (const CComQIPtr<IqoFdtChannelContainer4> channels(dtm); channels) {
-            if (FAILED(channels->EnableCommunication())) EndTransition(dsGOINGONLINE, dsCOMMUNICATIONSET);
+            if (FAILED(CallAsWork(dtm, &IqoFdtChannelContainer4::EnableCommunication)))
+                EndTransition(dsGOINGONLINE, dsCOMMUNICATIONSET);
         }
         return S_OK;
     });
@@ -91,14 +93,15 @@ HRESULT Thread::GoOffline() {
         EndServiceNotices();
         if (const CComQIPtr<IqoFdtCommClientOnlineState> client(dtm); client) {
             VARIANT_BOOL done = VARIANT_FALSE;
-            if (FAILED(client->GoOffline(&done))) {
+            if (FAILED(CallAsWork(dtm, &IqoFdtCommClientOnlineState::GoOffline, &done))) {
                 EndTransition(dsGOINGOFFLINE, dsONLINE);
                 return S_FALSE;
             }
         }
         if (const CComQIPtr<IqoFdtChannelContainer4> channels(dtm); channels) {
             VARIANT_BOOL ended = VARIANT_FALSE;
-            const bool offline = SUCCEEDED(channels->DisableCommunication(&ended)) && ended;
+            const bool offline =
+                SUCCEEDED(CallAsWork(dtm, &IqoFdtChannelContainer4::DisableCommunication, &ended)) && ended;
             // A channel that refuses keeps the DTM online, unless the device is already disconnected.
             EndTransition(dsGOINGOFFLINE, offline ? dsCOMMUNICATIONSET : dsONLINE);
         }

@@ -4,12 +4,16 @@
 // only. Each wait here serves that thread's callers meanwhile. Inside a call of the DTM thread there is no
 // wait: it does what was asked once that call has returned.
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Threads.h"
 #include "toolkit/thread/DtmThreadEvents.h"
 #include "toolkit/values/qoFDT_Records.h"
 
-class CqoFDT_ThreadManagerImpl : public virtual DtmThreadClient {
+class CqoFDT_ThreadManagerImpl : public virtual DtmThreadClient, public IDispatchImpl<IDtmWork> {
 public:
+    // IDtmWork
+    HRESULT GoOnWithWork(ULONGLONG work) override;
+
     // Starts the thread and gives it the DTM object. True when a thread runs afterwards, also an older one.
     bool ThreadMgr_StartThread();
     // Returns when the thread has ended.

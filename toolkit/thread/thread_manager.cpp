@@ -4,6 +4,7 @@
 
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/thread/PieceOfWork.h"
 
 namespace {
 
@@ -76,6 +77,12 @@ void CqoFDT_ThreadManagerImpl::ThreadMgr_StopThread() {
     // Posting fails only when the thread has ended. One that does not end in time does so by itself.
     if (PostThreadMessageA(m_threadId, WM_QUIT, 0, 0)) WaitForThread(m_threadId, thread);
     CloseHandle(thread);
+}
+
+HRESULT CqoFDT_ThreadManagerImpl::GoOnWithWork(ULONGLONG work) {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    reinterpret_cast<PieceOfWork*>(static_cast<std::uintptr_t>(work))->GoOn(alive);
+    return S_OK;
 }
 
 HRESULT CqoFDT_ThreadManagerImpl::SendThreadEvent(DWORD code, const VARIANT& data) {

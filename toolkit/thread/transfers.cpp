@@ -1,5 +1,6 @@
 // Uploads and downloads: asked for one at a time, run one after the other.
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -106,9 +107,9 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     VARIANT_BOOL success = VARIANT_FALSE;
     HRESULT result = S_OK;
     if (const CComQIPtr<IqoFdtOnlineParameter> online(dtm); online)
-        result = (online.p->*kind.run)(request, invokeId, &success);
+        result = CallAsWork(dtm, kind.run, request, invokeId, &success);
     else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
-        result = (handler.p->*kind.runOfHandler)(request, &success);
+        result = CallAsWork(dtm, kind.runOfHandler, request, &success);
 
     const auto isWanted = [&] { return transfer && m_current == transfer; };
     if (FAILED(result)) success = VARIANT_FALSE;

@@ -146,11 +146,10 @@ void COnStateChangedWorker::Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) {
 }
 
 void CActiveXMessageWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
-    const CComQIPtr<IqoFdtActiveXContainer> pages(dtm);
-    if (pages) pages->FireActiveXMessage(CComVariant(AXM_STATE_REACHED), CComVariant(m_value));
+    const CComVariant message(AXM_STATE_REACHED), state(m_value);
+    CallAsWork(dtm, &IqoFdtActiveXContainer::FireActiveXMessage, message, state);
 }
 
 void CStateReachedWorker::Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) {
-    const CComQIPtr<IqoFdtDtmEvents> events(dtm);
-    if (events) events->OnDtmEvent(m_code, m_data);
+    CallAsWork(dtm, &IqoFdtDtmEvents::OnDtmEvent, m_code, m_data);
 }

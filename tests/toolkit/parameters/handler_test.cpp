@@ -167,7 +167,7 @@ TEST_F(ParameterHandler, AllRelationsRunOnceEach) {
     Add(Number(2, 0, u"update(3)relation(11,7,11,8)"));
     EXPECT_EQ(object->RelationCheckForAllParams(EVALUATE_STORED), S_OK);
     EXPECT_THAT(object->TakeProtocol(), ElementsAre("message 10010 7", "message 10010 8"));
-    const ScopedValue relationsOff(object->m_relationsOff, true);
+    const ScopedCount relationsOff(object->m_relationsOff);
     EXPECT_EQ(object->RelationCheckForAllParams(EVALUATE_STORED), S_OK);
     EXPECT_THAT(object->TakeProtocol(), IsEmpty());
 }

@@ -7,7 +7,7 @@
 // Stored value: the one of the data set. Display value: what pages show and the device answered.
 //
 // Beside them: FormatBstr (qoFDT_Text.h), AppendVariantToArray and PackVariantPair (qoFDT_ValueLists.h),
-// LoadUserMessage (ToolkitMessages.h) and WaitWithMessagePump (the platform).
+// LoadUserMessage (ToolkitMessages.h) and Pause (DeviceWork.h).
 
 #include "platform/platform.h"
 #include "toolkit/include/interfaces/Parameters.h"

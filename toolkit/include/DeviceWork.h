@@ -1,0 +1,47 @@
+#pragma once
+
+// Work that waits for a device without holding up the frame's thread.
+//
+// The DTM object lives on the frame's thread, together with those of all other devices. A piece of work that
+// speaks with its device runs there on a fiber of its own. Its code is written as if it waited. When it has
+// to, it leaves the frame's thread; the thread that has the work done waits in its place, and then has it go
+// on.
+//
+// So the pieces of work of one DTM take turns, and do not end in the reverse order of their begin: what holds
+// across a wait is counted (ScopedCount), never saved and restored.
+
+#include <functional>
+
+#include "platform/platform.h"
+
+// Runs on the frame's thread with the DTM object itself.
+using DeviceTask = std::function<HRESULT(IUnknown* dtm)>;
+
+// Implemented by the DTM object, called by RunWork and StartWork.
+struct IDtmWork : IDispatch {
+    // Has the piece of work begin, or go on after its wait, until it waits or has ended.
+    virtual HRESULT GoOnWithWork(ULONGLONG work) = 0;
+    virtual HRESULT StartWork(DeviceTask task) = 0;
+};
+DECLARE_UUID(IDtmWork, "0C2AFC6C-BF44-437B-A28A-70923E8CEB06");
+
+// On the DTM thread or a worker: answers the task's result when it has ended. Calls are served meanwhile, and
+// nothing else. `dtm` is this thread's pointer.
+HRESULT RunWork(IUnknown* dtm, DeviceTask task);
+
+// The same for one method of the DTM object.
+template <class Interface, class... Formal, class... Actual>
+HRESULT CallAsWork(IUnknown* dtm, HRESULT (Interface::*method)(Formal...), Actual... arguments) {
+    return RunWork(dtm, [=](IUnknown* object) {
+        const CComQIPtr<Interface> target(object);
+        return target ? (target.p->*method)(arguments...) : E_NOINTERFACE;
+    });
+}
+
+// On the frame's thread: returns at once; the task begins soon afterwards.
+HRESULT StartWork(IUnknown* dtm, DeviceTask task);
+
+// How code on the frame's thread waits, whether it runs in such work or not: then calls, timers and window
+// messages are served meanwhile. True when the handle was signalled.
+bool WaitFor(HANDLE handle, DWORD milliseconds);
+void Pause(DWORD milliseconds);

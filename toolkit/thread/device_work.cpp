@@ -1,0 +1,105 @@
+#include "toolkit/include/DeviceWork.h"
+
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/thread/PieceOfWork.h"
+
+namespace {
+
+thread_local PieceOfWork* innermost = nullptr;  // that runs on this thread
+
+bool IsSignalled(HANDLE handle) {
+    return WaitForSingleObject(handle, 0) == WAIT_OBJECT_0;
+}
+
+}  // namespace
+
+// --- On the frame's thread --------------------------------------------------------------------------------
+
+void PieceOfWork::GoOn(IUnknown* dtm) {
+    m_dtm = dtm;
+    const ScopedValue isInnermost(innermost, this);
+    m_depth = GetServingDepth();
+    if (!IsThreadAFiber()) ConvertThreadToFiber(nullptr);
+    m_caller = GetCurrentFiber();
+    if (!m_fiber) m_fiber = CreateFiber(0, &Run, this);
+    if (!m_fiber) {  // without memory for a stack it waits here, as everybody else does
+        innermost = nullptr;
+        return DoTask();
+    }
+    SwitchToFiber(m_fiber);
+    if (m_hasEnded) DeleteFiber(m_fiber);
+}
+
+void PieceOfWork::Run(void* parameter) {
+    PieceOfWork* const work = static_cast<PieceOfWork*>(parameter);
+    work->DoTask();
+    SwitchToFiber(work->m_caller);
+}
+
+void PieceOfWork::DoTask() {
+    // What the task holds belongs to this thread.
+    const DeviceTask task = std::exchange(m_task, nullptr);
+    m_result = Guarded([&] { return task(m_dtm); });
+    m_hasEnded = true;
+}
+
+// What is served in the middle of the work, a call or a user's click, is no part of it: it must have returned
+// before the work can leave.
+PieceOfWork* PieceOfWork::Current() {
+    return innermost && innermost->m_depth == GetServingDepth() ? innermost : nullptr;
+}
+
+bool PieceOfWork::Wait(HANDLE handle, DWORD milliseconds) {
+    if (IsSignalled(handle)) return true;
+    // When this thread was too busy to take an answer in, the time counts once more.
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        const DWORD begin = GetTickCount();
+        m_handle = handle;
+        m_milliseconds = milliseconds;
+        SwitchToFiber(m_caller);
+        if (m_signalled || IsSignalled(handle)) return true;
+        const DWORD late = GetTickCount() - begin - milliseconds;
+        if (late <= milliseconds / 10) break;
+    }
+    return false;
+}
+
+bool WaitFor(HANDLE handle, DWORD milliseconds) {
+    PieceOfWork* const work = PieceOfWork::Current();
+    return work ? work->Wait(handle, milliseconds) : WaitWithMessagePump(handle, milliseconds);
+}
+
+void Pause(DWORD milliseconds) {
+    const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
+    const ScopeExit close([&] { CloseHandle(never); });
+    WaitFor(never, milliseconds);
+}
+
+HRESULT StartWork(IUnknown* dtm, DeviceTask task) {
+    const CComQIPtr<IDtmWork> object(dtm);
+    return object ? object->StartWork(std::move(task)) : E_NOINTERFACE;
+}
+
+// --- On the thread that has it done -----------------------------------------------------------------------
+
+void PieceOfWork::WaitInItsPlace() {
+    DWORD index = 0;
+    m_signalled = CoWaitForMultipleHandles(0, m_milliseconds, 1, &m_handle, &index) == S_OK;
+}
+
+HRESULT RunWork(IUnknown* dtm, DeviceTask task) {
+    const CComQIPtr<IDtmWork> object(dtm);
+    if (!object) return E_NOINTERFACE;
+    auto work = std::make_unique<PieceOfWork>(std::move(task));
+    for (;;) {
+        const HRESULT result = object->GoOnWithWork(reinterpret_cast<std::uintptr_t>(work.get()));
+        if (FAILED(result)) {
+            // The frame's thread has ended. What stands on the work's stack will never run, but refers to
+            // this.
+            if (work->HasBegun()) static_cast<void>(work.release());
+            return result;
+        }
+        if (work->HasEnded()) return work->Result();
+        work->WaitInItsPlace();
+    }
+}
