@@ -41,6 +41,7 @@ MARSHAL_INTERFACE(IqoFdtTranslation, &IqoFdtTranslation::Translate);
 MARSHAL_INTERFACE(IqoFdtActiveXContainer, &IqoFdtActiveXContainer::FireActiveXMessage);
 
 // The DTM thread's object, called by the DTM object and its connections.
-MARSHAL_INTERFACE(IqoFdtDtmThread, &IqoFdtDtmThread::HandleEvent, &IqoFdtDtmThread::SetTimerInterval);
+MARSHAL_INTERFACE(IqoFdtDtmThread, &IqoFdtDtmThread::HandleEvent, &IqoFdtDtmThread::SetTimerInterval,
+                  &IqoFdtDtmThread::HandleThreadMessage);
 MARSHAL_INTERFACE(IDtmThread, &IDtmThread::StopParamUpdate);
 MARSHAL_INTERFACE(IqoFDTGenericCommServiceEvents, &IqoFDTGenericCommServiceEvents::OnServiceFinished);

@@ -149,17 +149,16 @@ TEST_F(DisturbedTransfers, MeetADtmThatIsGoingOffline) {
     }
 }
 
-TEST_F(DisturbedTransfers, AreRefusedOnceWhenTheChannelHasNoHart) {
+TEST_F(DisturbedTransfers, FailOnceWhenTheChannelHasNoHart) {
     channel->offersHart = false;
     Configure();
     ASSERT_TRUE(dtm.SetCommunication(channel));
     for (const bool upload : {true, false}) {
         frame->Take();
-        const bool accepted = Request(upload, u"T");
-        EXPECT_EQ(accepted, upload) << "a download needs a device that has told its identification";
-        EXPECT_EQ(frame->WaitFor("OnUploadFinished(T, 0)", upload ? 60000 : 1000), upload);
+        EXPECT_TRUE(Request(upload, u"T"));
+        EXPECT_TRUE(frame->WaitFor(upload ? "OnUploadFinished(T, 0)" : "OnDownloadFinished(T, 0)", 60000));
         Pause(1000);
-        EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), upload ? 1u : 0u);
+        EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), 1u);
     }
 }
 
@@ -193,6 +192,13 @@ TEST_F(DisturbedTransfers, AreNotKeptForTheNextCommunication) {
         dtm.dtm->PrepareToReleaseCommunication(&done);
         released = frame->WaitFor("OnPreparedToReleaseCommunication", 400000) && dtm.ReleaseCommunication();
     });
-    EXPECT_FALSE(Request(true, u"T"));
-    EXPECT_TRUE(released);
+    EXPECT_TRUE(Request(true, u"T"));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, 0)", 400000));
+    while (!released && !HasFailure()) Pause(100);
+    channel->connect = ScriptedChannel::Connect::Accept;
+    frame->Take();
+    EXPECT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_TRUE(Request(true, u"next"));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)", 400000));
+    EXPECT_EQ(Count("OnUploadFinished"), 1u);
 }

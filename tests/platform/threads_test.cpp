@@ -1,5 +1,7 @@
 // Waits, events, messages and timers.
 
+#include <gmock/gmock.h>
+
 #include <set>
 
 #include "tests/platform/com_fixture.h"

@@ -257,6 +257,7 @@ HRESULT Client::Unsubscribe(BSTR protocolId, VARIANT item) {
 HRESULT Client::GetConnection(BSTR protocolId, IUnknown** connection) {
     if (m_connections.empty()) return E_UNEXPECTED;
     for (const SConnectionEntry& entry : m_connections) {
+        if (entry.link == Link::GivenUp) continue;  // another one has taken its place
         if (protocolId && !EqualIgnoringCase(entry.protocolId.View(), ViewOf(protocolId))) continue;
         return entry.object ? entry.object.CopyTo(connection) : E_POINTER;
     }

@@ -5,6 +5,7 @@
 
 #include "platform/platform.h"
 #include "toolkit/include/DeviceWork.h"
+#include "toolkit/include/ScopeExit.h"
 
 class DeviceCheck {
 public:
@@ -24,6 +25,7 @@ public:
     void GiveUp() { m_isAwaited = false; }
 
     bool IsAwaited() const { return m_isAwaited; }
+    bool IsRunning() const { return m_running > 0; }
     bool HasPassed() const { return m_hasPassed; }
 
     // Serves calls until the check has ended, but not for ever.
@@ -37,7 +39,11 @@ public:
     template <class Identify>
     bool Run(Identify identify) {
         const DWORD connection = m_connection;
-        const bool passed = identify();
+        bool passed = false;
+        {
+            const ScopedCount running(m_running);
+            passed = identify();
+        }
         if (connection != m_connection) return false;
         m_hasPassed = passed;
         m_isAwaited = false;
@@ -49,5 +55,6 @@ private:
     const HANDLE m_ended;
     DWORD m_connection = 0;  // counts them
     bool m_isAwaited = true;
+    int m_running = 0;
     bool m_hasPassed = false;
 };

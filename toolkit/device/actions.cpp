@@ -78,6 +78,7 @@ HRESULT TableDevice::DownloadRequest(BSTR invokeId, BSTR request, VARIANT_BOOL* 
 HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+        if (m_communicationReleased) return S_FALSE;
         const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
         m_actions.Add({menu, id, document, std::make_shared<OnlineHold>(*this)});

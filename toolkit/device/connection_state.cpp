@@ -159,6 +159,7 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
 }
 
 bool TableDevice::BringOnline() {
+    if (m_communicationReleased) return false;
     if (State() != dsCOMMUNICATIONSET) WaitWhileStateChanges();
     if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait()) return false;
     WaitWhileStateChanges();
@@ -188,6 +189,8 @@ HRESULT TableDevice::StartConfigCheckThread() {
 }
 
 bool TableDevice::WaitForCheck() {
+    // The frame may ask from inside the check's own request, which can then not end before.
+    if (m_check.IsRunning()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
     if (State() == dsONLINE) m_check.Wait();
     return State() == dsONLINE && m_check.HasPassed();
 }

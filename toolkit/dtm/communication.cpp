@@ -47,6 +47,21 @@ bool Dtm::GoOnlineAndWait() {
     return true;
 }
 
+// A connect request that the frame never answers must not keep the DTM for good: the attempt has failed then,
+// and the next one begins afresh.
+void Dtm::LimitConnecting() {
+    StartWork([this, attempt = ++m_connectAttempt](IUnknown*) {
+        WaitWhileStateChanges();
+        if (m_eDtmState == dsGOINGONLINE && m_connectAttempt == attempt) GiveUpConnecting();
+        return S_OK;
+    });
+}
+
+void Dtm::GiveUpConnecting() {
+    CommunicationClient().GiveUpConnecting();
+    UpdateDTMState(dsCOMMUNICATIONSET);
+}
+
 HRESULT Dtm::SendOffline() {
     ResetEvent(m_hOnlineStable);
     const HRESULT result = SendThreadEvent(ETM_GO_OFFLINE, CComVariant());
@@ -102,11 +117,7 @@ HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
         WaitWhileStateChanges();
-        // A connect request that the frame never answers must not keep the DTM for good.
-        if (m_eDtmState == dsGOINGONLINE) {
-            CommunicationClient().GiveUpConnecting();
-            UpdateDTMState(dsCOMMUNICATIONSET);
-        }
+        if (m_eDtmState == dsGOINGONLINE) GiveUpConnecting();
         if (!CheckActiveConnections()) return S_FALSE;
         if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());

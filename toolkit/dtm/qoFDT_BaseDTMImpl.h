@@ -240,6 +240,8 @@ private:
         return S_OK;
     }
     HRESULT ChangeOnlineHolds(int change);
+    void LimitConnecting();
+    void GiveUpConnecting();
     void ReleaseFrame();
     HRESULT GiveLockBack(const CComPtr<IFdtContainer>& frame);
     HRESULT MakeParameters(LONG deviceTypeIndex);
@@ -249,6 +251,7 @@ private:
     HRESULT TransferParamList(const VARIANT& list, BSTR invokeId, VARIANT_BOOL* success);
 
     LONG m_eDtmState = dsNOTHING;
+    int m_connectAttempt = 0;  // counts them
     LCID m_languageId = kDefaultLanguage;
     DWORD m_userLevel = 1;
     DWORD m_operationPhase = 0;

@@ -59,6 +59,7 @@ HRESULT Dtm::UpdateDTMState(LONG state) {
         if (m_eDtmState == state) {  // others may have changed it again during the calls, and told so
             UpdateOnlineStableEvent(old, state);
             ReportOnlineState(old, state);
+            if (state == dsGOINGONLINE) LimitConnecting();
         }
         PostStateReached(old, state);
         return S_OK;

@@ -215,13 +215,11 @@ HRESULT Connection::GoOffline(VARIANT_BOOL* done) {
                 Request{.use = Use::Disconnect, .ended = CreateEvent(nullptr, TRUE, FALSE, nullptr)});
             const ScopeExit close([&] { CloseHandle(std::exchange(request->ended, nullptr)); });
             m_bCheckDeviceOnConnect = false;
-            const HRESULT result = Send(Call::Disconnect, request, ExportDisconnectRequest(m_bsCommRef));
-            if (FAILED(result)) {
-                m_bOnline = true;
-                return result;
-            }
-            // A frame that stays silent has given the device up; going online again must stay possible.
-            if (!WaitFor(request->ended, kDisconnectTimeout) && TakeRequest(request->invokeId)) {
+            const HRESULT sent = Send(Call::Disconnect, request, ExportDisconnectRequest(m_bsCommRef));
+            // A frame that refuses or stays silent has given the device up; going online again must stay
+            // possible.
+            if (FAILED(sent) ||
+                (!WaitFor(request->ended, kDisconnectTimeout) && TakeRequest(request->invokeId))) {
                 EndConnection();
                 if (m_spCallback)
                     m_spCallback->OnDisconnectResponse(m_bsConnectionID, VARIANT_TRUE, CComVariant(),

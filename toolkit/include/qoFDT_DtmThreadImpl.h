@@ -113,6 +113,7 @@ private:
     CComPtr<IqoFdtBaseDTM> m_pDtm;
     CComPtr<IFdtContainer> m_pFrame;
     DWORD m_threadId = 0;
+    int m_carrying = 0;        // the loop stands in an event
     CComBSTR m_bsFunctions;    // the functions document that the frame knows
     CComVariant m_vServiceId;  // our registration with the communication; empty when offline
 

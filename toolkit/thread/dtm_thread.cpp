@@ -6,15 +6,37 @@
 #include <iterator>
 
 #include "toolkit/include/DeviceWork.h"
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/thread/DtmThreadEvents.h"
+#include "toolkit/thread/Workers.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 
 constexpr UINT WM_DTMTHREAD_EVENT = WM_USER + 105;  // lParam: an EventBlock, which the receiver deletes
 constexpr UINT WM_DTMTHREAD_NEXTREQUEST = WM_USER + 106;
+constexpr UINT WM_DTMTHREAD_ONLINESTATE = WM_USER + 107;  // as WM_DTMTHREAD_EVENT, but comes first
+
+// Calls the DTM thread from outside, which it serves also while its loop stands in an event.
+class EventWorker : public CWorker {
+public:
+    EventWorker(IqoFdtDtmThread* thread, DWORD code, const VARIANT& data) : m_code(code), m_data(data) {
+        CoMarshalInterThreadInterfaceInStream(__uuidof(IqoFdtDtmThread), thread, &m_thread);
+    }
+    void Execute(IFdtContainer*, IqoFdtBaseDTM*) override {
+        CComPtr<IqoFdtDtmThread> thread;
+        CoGetInterfaceAndReleaseStream(m_thread.Detach(), __uuidof(IqoFdtDtmThread),
+                                       reinterpret_cast<void**>(&thread));
+        if (thread) thread->HandleThreadMessage(m_code, m_data);
+    }
+
+private:
+    CComPtr<IStream> m_thread;
+    CComVariant m_code;
+    CComVariant m_data;
+};
 
 struct SThreadEventBlock {
     DWORD code;
@@ -121,6 +143,7 @@ HRESULT Thread::HandleThreadMessage(VARIANT code, VARIANT data) {
         BOOL handled = FALSE;
         if (SUCCEEDED(HandleUserThreadMessage(code, data, &handled)) && !handled) {
             const EventRow* row = FindEvent(event);
+            const ScopedCount carrying(m_carrying);
             if (row && row->carry) (this->*row->carry)(event, data);
         }
         LogEvent(u"...end of HandleThreadMessage(%s)", event);
@@ -138,27 +161,45 @@ HRESULT Thread::Run() {
         const std::unique_ptr<SThreadEventBlock> block(reinterpret_cast<SThreadEventBlock*>(message.lParam));
         HandleThreadMessage(CComVariant(block->code), block->data);
     };
+    // The frame may wait for the device inside the notice that comes next.
+    const auto carryOnlineState = [&] {
+        constexpr UINT kWanted = WM_DTMTHREAD_ONLINESTATE;
+        MSG message;
+        while (PeekMessageA(&message, nullptr, kWanted, kWanted, PM_NOREMOVE) && message.message == kWanted) {
+            PeekMessageA(&message, nullptr, kWanted, kWanted, PM_REMOVE);
+            carry(message);
+        }
+    };
     MSG message{};
     while (GetMessageA(&message, nullptr, 0, 0)) {
         if (message.message == WM_DTMTHREAD_EVENT) {
+            carryOnlineState();
+            carry(message);
+        } else if (message.message == WM_DTMTHREAD_ONLINESTATE) {
             carry(message);
         } else if (message.message == WM_DTMTHREAD_NEXTREQUEST) {
             m_transferRunning = false;
+            const ScopedCount carrying(m_carrying);
             Guarded([&] { return ProcessNextRequest(0, CComVariant()); });
         } else {
             DispatchMessageA(&message);
         }
     }
     // What nobody will carry out any more.
-    while (PeekMessageA(&message, nullptr, WM_DTMTHREAD_EVENT, WM_DTMTHREAD_EVENT, PM_REMOVE))
-        if (message.message == WM_DTMTHREAD_EVENT)
+    while (PeekMessageA(&message, nullptr, WM_DTMTHREAD_EVENT, WM_DTMTHREAD_ONLINESTATE, PM_REMOVE))
+        if (message.message == WM_DTMTHREAD_EVENT || message.message == WM_DTMTHREAD_ONLINESTATE)
             delete reinterpret_cast<SThreadEventBlock*>(message.lParam);
     return S_OK;
 }
 
 HRESULT Thread::PostThreadEvent(DWORD code, const VARIANT& data) {
+    const bool isFirst = code == ETM_GO_ONLINE || code == ETM_GO_OFFLINE;
+    // The loop stands in a notice, in which the frame may wait for this.
+    if (isFirst && m_carrying)
+        return ExecuteWorkerThread(m_pFrame, m_pDtm, std::make_unique<EventWorker>(this, code, data));
     auto block = std::make_unique<SThreadEventBlock>(SThreadEventBlock{code, data});
-    if (!PostThreadMessageA(m_threadId, WM_DTMTHREAD_EVENT, 0, reinterpret_cast<LPARAM>(block.get())))
+    if (!PostThreadMessageA(m_threadId, isFirst ? WM_DTMTHREAD_ONLINESTATE : WM_DTMTHREAD_EVENT, 0,
+                            reinterpret_cast<LPARAM>(block.get())))
         return E_FAIL;
     block.release();
     return S_OK;

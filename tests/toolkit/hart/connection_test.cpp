@@ -117,12 +117,15 @@ TEST_F(HartConnection, DisconnectsAndConnectsAgain) {
     Connect();
 }
 
-TEST_F(HartConnection, RefusedDisconnectLeavesItConnected) {
+// The channel must get rid of the DTM even so.
+TEST_F(HartConnection, FrameThatRefusesToDisconnectHasEndedIt) {
     Connect();
     channel->disconnect = Connect::Refuse;
-    EXPECT_EQ(connection->GoOffline(&done), E_FAIL);
-    EXPECT_FALSE(done);
-    EXPECT_TRUE(IsConnected());
+    EXPECT_EQ(connection->GoOffline(&done), S_OK);
+    EXPECT_TRUE(done);
+    EXPECT_THAT(dtm->TakeNotes(), ElementsAre("disconnected"));
+    dtm->state = dsGOINGONLINE;
+    Connect();
     VARIANT_BOOL read = VARIANT_FALSE;
     channel->answer = [](int, const std::string&) { return "05"; };
     EXPECT_EQ(connection->SendBlockingReadRequest(CComVariant(kFirstValue), &read), S_OK);

@@ -1,0 +1,106 @@
+// Habits of frames that the contract allows: whatever a frame leaves out, and wherever it calls from, each
+// request that was accepted ends with its notice, and no call waits for what only its caller can let happen.
+
+#include "tests/dn7/device_fixture.h"
+
+using testing::HasSubstr;
+
+class FrameHabits : public Dn7Test {
+protected:
+    static constexpr DWORD kMessage = 829;  // a text of the data set
+
+    // With a transmitter and a channel, but not online.
+    void Plug() {
+        Configure();
+        PlugInTransmitter("Dn7");
+        frame->Take();
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+    }
+    std::string Status() {
+        CComBSTR status;
+        dtm.As<IDtmOnlineDiagnosis>()->GetDeviceStatus(&status);
+        return ToUtf8(status.View());
+    }
+    bool Request(const char16_t* id) {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        dtm.As<IDtmOnlineParameter>()->UploadRequest(CComBSTR(id), nullptr, &accepted);
+        return accepted != VARIANT_FALSE;
+    }
+    bool PrepareToReleaseCommunication() {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&accepted);
+        return accepted != VARIANT_FALSE;
+    }
+    // Inside the first notice that begins so.
+    void Inside(const std::string& start, std::function<void()> call) {
+        frame->react = [this, start, call = std::move(call)](const std::string& notice) {
+            if (!notice.starts_with(start)) return;
+            const auto once = call;  // this function ends here
+            frame->react = nullptr;
+            once();
+        };
+    }
+};
+
+TEST_F(FrameHabits, SilentConnectEndsTheUpload) {
+    channel->connect = ScriptedChannel::Connect::StaySilent;
+    Plug();
+    PlatformClock::SetSpeed(100);
+    for (const char16_t* id : {u"1", u"2"}) {
+        EXPECT_TRUE(Request(id));
+        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(" + ToUtf8(id) + ", 0)", 200000));
+    }
+    PlatformClock::SetSpeed(1);
+    channel->connect = ScriptedChannel::Connect::Accept;
+    EXPECT_TRUE(Upload());
+}
+
+TEST_F(FrameHabits, RefusedDisconnectLetsTheDtmGo) {
+    Plug();
+    EXPECT_TRUE(Upload());
+    channel->disconnect = ScriptedChannel::Connect::Refuse;
+    EXPECT_TRUE(PrepareToReleaseCommunication());
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+    EXPECT_TRUE(dtm.ReleaseCommunication());
+    // The next channel is used as if nothing had been.
+    channel->disconnect = ScriptedChannel::Connect::Accept;
+    EXPECT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_TRUE(Upload());
+}
+
+TEST_F(FrameHabits, AsksForTheStatusInsideNotices) {
+    Configure();
+    PlugInTransmitter("Dn7");
+    frame->WaitFor("OnFunctionChanged");
+    for (const char* notice : {"OnFunctionChanged", "OnParameterChanged", "OnErrorMessage"}) {
+        std::string status;
+        Inside(notice, [&] { status = Status(); });
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+        SetParamValueString(parameters, ToUtf16(notice).c_str(), kMessage);
+        dtm.Save();
+        dtm.As<IqoFdtBaseDTM>()->ReportError("%s", "something");
+        while (status.empty()) Pause(10);
+        EXPECT_THAT(status, HasSubstr("\"ok\"")) << notice;
+        EXPECT_TRUE(PrepareToReleaseCommunication());
+        EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+        EXPECT_TRUE(dtm.ReleaseCommunication());
+        frame->Take();
+    }
+}
+
+// While an upload brings the DTM online. What the frame asks for afterwards is refused: it would need the
+// device.
+TEST_F(FrameHabits, TakesTheChannelBackInsideANotice) {
+    Plug();
+    bool prepared = false, accepted = true;
+    Inside("OnErrorMessage", [&] {
+        prepared = PrepareToReleaseCommunication();
+        accepted = Request(u"late");
+    });
+    dtm.As<IqoFdtBaseDTM>()->ReportError("%s", "something");
+    EXPECT_TRUE(Request(u"early"));
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(early, 0)"));
+    EXPECT_TRUE(prepared);
+    EXPECT_FALSE(accepted);
+}
