@@ -160,7 +160,8 @@ TEST_F(DataAccess, ReadsValuesOfTheDevice) {
     EXPECT_EQ(Holds(), 0);
 }
 
-// The check waits for the device, and the request comes in meanwhile: neither may wait for the other.
+// The check waits for the device, and the request comes in meanwhile: it is answered once the check has
+// ended.
 TEST_F(DataAccess, AnswersWhileTheDeviceIsBeingChecked) {
     Configure();
     answers[16] = "000005";
@@ -168,18 +169,17 @@ TEST_F(DataAccess, AnswersWhileTheDeviceIsBeingChecked) {
     const auto answer = channel->answer;
     channel->answer = [&](int command, const std::string& data) -> std::optional<std::string> {
         if (std::exchange(asked, true)) return answer(command, data);
-        // The check's own command waits until the values have been read.
         dtm.As<IDtmSingleDeviceDataAccess>()->ReadRequest(CComBSTR(u"R1"), Selection({"847"}));
         return {};
     };
-    frame->react = [&](const std::string& notice) {
-        if (notice.starts_with("OnReadResponse")) channel->Answer(channel->waiting.back(), identity);
-    };
     ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
     ASSERT_TRUE(dtm.SetCommunication(channel));
+    while (channel->waiting.empty()) Pause(10);
+    Pause(100);
+    EXPECT_FALSE(frame->Has("OnReadResponse"));
+    channel->Answer(channel->waiting.back(), identity);
     EXPECT_THAT(Items(WaitForAnswer("OnReadResponse")), ElementsAre("847 good 5"));
     EXPECT_TRUE(asked);
-    frame->react = nullptr;
 }
 
 TEST_F(DataAccess, WritesValuesToTheDevice) {

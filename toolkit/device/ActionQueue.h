@@ -31,6 +31,7 @@ struct OnlineAction {
     CComBSTR request;
     std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread has it
     bool cancelled = false;
+    bool released = false;  // the frame has taken its communication back meanwhile
 };
 
 class ActionQueue {
@@ -43,14 +44,25 @@ public:
         return first;
     }
     void Clear() { m_actions.clear(); }
+    bool HasTransfer() const {
+        return std::ranges::any_of(m_actions,
+                                   [](const OnlineAction& action) { return action.hold != nullptr; });
+    }
 
     // A cancelled transfer stays, so that its end can be told. False when there is none with this id.
     bool Cancel(BSTR invokeId) {
         bool found = false;
-        for (OnlineAction& action : m_actions)
+        const auto cancel = [&](OnlineAction& action) {
             if (action.invokeId.Length() && action.invokeId.View() == ViewOf(invokeId))
                 found = action.cancelled = true;
+        };
+        std::ranges::for_each(m_actions, cancel);
+        if (m_running) cancel(*m_running);
         return found;
+    }
+    // The running one belongs to a communication that has ended.
+    void ReleaseRunning() {
+        if (m_running) m_running->released = true;
     }
     // The last one of this kind; false when there is none.
     bool Remove(BYTE menu, const CComBSTR& invokeId = {}) {
@@ -66,13 +78,14 @@ public:
     // Runs the next one, unless another one runs: calls that come in while it waits find it busy.
     template <class Run>
     void RunNext(Run run) {
-        if (m_isBusy || m_actions.empty()) return;
-        const ScopedValue busy(m_isBusy, true);
-        run(Take());
+        if (m_running || m_actions.empty()) return;
+        OnlineAction action = Take();
+        const ScopedValue running(m_running, &action);
+        run(action);
     }
-    bool IsBusy() const { return m_isBusy; }
+    bool IsBusy() const { return m_running != nullptr; }
 
 private:
     std::deque<OnlineAction> m_actions;
-    bool m_isBusy = false;
+    OnlineAction* m_running = nullptr;
 };

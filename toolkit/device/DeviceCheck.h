@@ -22,10 +22,14 @@ public:
         ResetEvent(m_ended);
     }
     // There will be no check: what waits for it can go on, and finds that none has passed.
-    void GiveUp() { m_isAwaited = false; }
+    void GiveUp() {
+        m_isAwaited = false;
+        SetEvent(m_ended);
+    }
 
     bool IsAwaited() const { return m_isAwaited; }
-    bool IsRunning() const { return m_running > 0; }
+    // The caller stands in the check itself, which cannot end before it returns.
+    bool IsRunningHere() const { return m_fiber && m_fiber == GetCurrentFiber(); }
     bool HasPassed() const { return m_hasPassed; }
 
     // Serves calls until the check has ended, but not for ever.
@@ -39,11 +43,11 @@ public:
     template <class Identify>
     bool Run(Identify identify) {
         const DWORD connection = m_connection;
-        bool passed = false;
-        {
-            const ScopedCount running(m_running);
-            passed = identify();
-        }
+        const LPVOID fiber = m_fiber = GetCurrentFiber();
+        const ScopeExit ended([&] {
+            if (m_fiber == fiber) m_fiber = nullptr;
+        });
+        const bool passed = identify();
         if (connection != m_connection) return false;
         m_hasPassed = passed;
         m_isAwaited = false;
@@ -55,6 +59,6 @@ private:
     const HANDLE m_ended;
     DWORD m_connection = 0;  // counts them
     bool m_isAwaited = true;
-    int m_running = 0;
+    LPVOID m_fiber = nullptr;  // on which one runs
     bool m_hasPassed = false;
 };

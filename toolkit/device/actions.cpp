@@ -82,12 +82,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
         m_actions.Add({menu, id, document, std::make_shared<OnlineHold>(*this)});
-        const HRESULT started = StartWork([this](IUnknown*) {
-            BringOnline();
-            if (State() == dsCOMMUNICATIONSET) m_check.GiveUp();  // nothing is connected
-            return StartOnlineParamAction();
-        });
-        if (SUCCEEDED(started)) return S_OK;
+        if (SUCCEEDED(StartActionWorker())) return S_OK;
         return m_actions.Remove(menu, id) ? kDoneButFalse : S_OK;  // else another worker has taken it
     });
 }
@@ -99,7 +94,7 @@ bool TableDevice::OnActionCancelled(BSTR invokeId) {
 // --- Working the queue off ------------------------------------------------------------------------------
 
 HRESULT TableDevice::StartOnlineParamAction() {
-    if (m_check.IsAwaited()) {
+    if (m_check.IsAwaited() && !m_actions.HasTransfer()) {  // which brings the DTM online
         WriteLogA("  StartOnlineParamAction: wait for the device check result");
         return S_OK;
     }
@@ -134,15 +129,17 @@ HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
 // Whatever becomes of it, the frame is told exactly once; of a cancelled one only when the communication
 // goes.
 void TableDevice::RunTransfer(const OnlineAction& action) {
-    const bool released = m_communicationReleased || State() == dsCOMMUNICATIONSET;
+    if (!action.cancelled) BringOnline();
+    const bool isChecked = !action.cancelled && WaitForCheck();
+    const bool released = m_communicationReleased || action.released;
     if (action.cancelled) {
         LogAction("  StartOnlineParamAction: action (%s) is already canceled", action.menu);
         if (released) RefuseTransfer(action, "Communication is released");
         return;
     }
-    if (!m_check.HasPassed()) return RefuseTransfer(action, "Device check failed");
     if (released) return RefuseTransfer(action, "Communication is released");
     if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
+    if (!isChecked) return RefuseTransfer(action, "Device check failed");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", action.menu);
     if (FAILED(PostTransfer(action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD, action.invokeId,
                             action.request)))
@@ -165,7 +162,7 @@ void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason)
 
 // One that is dropped here comes back: pages ask again when the DTM is online.
 void TableDevice::RunPageAction(BYTE menu) {
-    if (!m_check.HasPassed()) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
+    if (!WaitForCheck()) return WriteLogA("  StartOnlineParamAction: Device is not checked yet");
     if (State() != dsONLINE) return WriteLogA("  StartOnlineParamAction: wait for online state");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", menu);
     if (menu == kOfflinePages) return;

@@ -115,6 +115,7 @@ void TableDevice::EnterCommunication() {
 
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
+    m_actions.ReleaseRunning();
     while (!m_actions.IsEmpty()) {
         const OnlineAction action = m_actions.Take();
         if (action.invokeId.Length() && !action.cancelled)
@@ -189,8 +190,8 @@ HRESULT TableDevice::StartConfigCheckThread() {
 }
 
 bool TableDevice::WaitForCheck() {
-    // The frame may ask from inside the check's own request, which can then not end before.
-    if (m_check.IsRunning()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
+    // The frame may ask from inside the check's own request.
+    if (m_check.IsRunningHere()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
     if (State() == dsONLINE) m_check.Wait();
     return State() == dsONLINE && m_check.HasPassed();
 }
