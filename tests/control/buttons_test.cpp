@@ -1,6 +1,7 @@
 // OK, Cancel and Apply: nothing typed is lost without a question, nothing is called stored that was not.
 
 #include "tests/control/control_fixture.h"
+#include "toolkit/include/PageMessages.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -41,6 +42,19 @@ TEST_F(Buttons, ApplyStopsAtThePageThatRefuses) {
     Click(IDOK);
     EXPECT_EQ(Count("CloseActiveXControlRequest"), 1);
     EXPECT_EQ(Count("UserDialog"), 0);
+    EXPECT_TRUE(Release());
+}
+
+TEST_F(Buttons, ApplyStaysUsableAfterATransfer) {
+    Configure();
+    ASSERT_TRUE(Open());
+    Change(1);
+    for (const DWORD transfer : {AXM_UPLOAD_FINISHED, AXM_DOWNLOAD_FINISHED})
+        CComQIPtr<IqoFdtActiveX4>(control)->ActiveXMessage(CComVariant(transfer), CComVariant(true));
+    EXPECT_TRUE(IsEnabled(IDC_APPLY));
+    scripts[1].dirty = false;
+    scripts[1].site->OnStatusChange(PROPPAGESTATUS_CLEAN);  // given up
+    EXPECT_FALSE(IsEnabled(IDC_APPLY));
     EXPECT_TRUE(Release());
 }
 

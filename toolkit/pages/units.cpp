@@ -76,7 +76,7 @@ LONG DevicePage::PresentUnit(const Entry& entry) const {
 
 bool DevicePage::IsUnitMissing(const Entry& entry) const {
     if (!entry.unitId || !m_onlineMode) return false;
-    const auto isCurrent = [this](DWORD id) { return WholeNumberOf(GetAttribute(id, PA_CURRENT)) > 0; };
+    const auto isCurrent = [this](DWORD id) { return GetAttribute(id, PA_CURRENT) == CComVariant(true); };
     const auto* read = m_model->profile.device().AddressOf(entry.unitId, tables::Read, Variant()).command;
     const DWORD unitOf = entry.row->details.unitOf;
     return read && isCurrent(unitOf ? unitOf : entry.Id()) && !isCurrent(entry.unitId);
