@@ -34,7 +34,6 @@ void VariableTrim::ReadTrimPoints(const PageCommands& device, const Point& point
 CommandOutcome VariableSimulation::Simulate(const PageCommands& device, const Quantity& quantity,
                                             const EnteredValue& entered, bool on) {
     if (quantity.variable != 0) return Simulation::Simulate(device, quantity, entered, on);
-    device.SetShown(command_79_variable_value_Id, entered.value);
     return device.Write(command_190, VariableOf(quantity.unit) + std::string(on ? "01" : "00") +
                                          UnitByte(entered.unit) + HexOfFloat(entered.value) + "80");
 }

@@ -6,15 +6,19 @@ using namespace ids;
 
 bool DeviceNumberPage::Send(std::initializer_list<DWORD> numbers, DWORD command, DWORD readBack) {
     const PageCommands device(Dtm());
-    std::vector<std::pair<DWORD, EnteredValue>> sent;
+    std::vector<EnteredValue> sent;
+    std::vector<DeviceChange> values;
     for (const DWORD number : numbers) {
         const std::optional<EnteredValue> entered = ReadEntered(number);
         if (!entered) return false;
-        sent.emplace_back(number, *entered);
+        sent.push_back(*entered);
+        values.push_back({number, entered->value});
     }
-    for (const auto& [number, entered] : sent) device.Set(number, entered.value);
-    if (device.Write(command)) {
-        for (const auto& [number, entered] : sent) EndEntered(number, entered);
+    if (device.Write(command, values)) {
+        for (size_t i = 0; i < sent.size(); ++i) {
+            device.Set(values[i].parameter, values[i].value);
+            EndEntered(values[i].parameter, sent[i]);
+        }
         return true;
     }
     device.Tell(kTransactionFailed);

@@ -11,12 +11,9 @@ HRESULT MaintenanceTimer::RunButtonCommand(int control) {
     const std::optional<EnteredValue> interval = ReadEntered(wartungsintervall);
     if (!interval) return S_OK;
 
-    device.SetShown(Timer_aktiv, CComVariant(control == kStart ? kOn : kOff));
-    if (control == kStart)
-        device.SetShown(wartungsintervall, interval->value);
-    else
-        device.SetShown(restzeit, CComVariant(USHORT{0}));
-    const CommandOutcome written = device.Write(command_169);
+    std::vector<DeviceChange> values{{Timer_aktiv, CComVariant(control == kStart ? kOn : kOff)}};
+    if (control == kStart) values.push_back({wartungsintervall, interval->value});
+    const CommandOutcome written = device.Write(command_169, values);
     if (written && control == kStart) EndEntered(wartungsintervall, *interval);
     if (!written || !device.Read(command_170))
         device.ReportFailure(kTransactionFailed);

@@ -37,6 +37,10 @@ CommandOutcome PageCommands::Write(DWORD command, std::string_view request) cons
     return WriteDevice(m_dtm, command, request);
 }
 
+CommandOutcome PageCommands::Write(DWORD command, std::span<const DeviceChange> values) const {
+    return WriteCommand(m_dtm, command, values);
+}
+
 // The value is set right before each attempt: what the device tells in between may change it.
 CommandOutcome PageCommands::WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const {
     Set(parameter, value);

@@ -19,6 +19,8 @@ public:
 
     CommandOutcome Read(DWORD command, std::string_view request = {}) const;
     CommandOutcome Write(DWORD command, std::string_view request = {}) const;
+    // With these values, whatever the device tells until then.
+    CommandOutcome Write(DWORD command, std::span<const DeviceChange> values) const;
     // The same with this value, also while the DTM goes offline: its connection stands until that has ended.
     CommandOutcome WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const;
 

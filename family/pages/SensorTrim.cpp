@@ -39,8 +39,6 @@ HRESULT SensorTrim::RunButtonCommand(int) {
     const std::optional<EnteredValue> setpoint = ReadEntered(point.setpoint);
     if (!setpoint) return S_OK;
 
-    device.Set(pressureTrimSupport, CComVariant(LONG{point.number}));
-    device.Set(trim_point_value, setpoint->value);
     if (Trim(device, point, *setpoint)) {
         m_wasTrimmed = true;
         EndEntered(point.setpoint, *setpoint);
@@ -52,9 +50,12 @@ HRESULT SensorTrim::RunButtonCommand(int) {
     return S_OK;
 }
 
-CommandOutcome SensorTrim::Trim(const PageCommands& device, const Point&, const EnteredValue& setpoint) {
-    device.Set(pressureUnits_trimm, CComVariant(setpoint.unit));
-    return device.Write(command_82_Id);
+CommandOutcome SensorTrim::Trim(const PageCommands& device, const Point& point,
+                                const EnteredValue& setpoint) {
+    const DeviceChange values[] = {{pressureTrimSupport, CComVariant(point.number)},
+                                   {pressureUnits_trimm, CComVariant(setpoint.unit)},
+                                   {trim_point_value, setpoint.value}};
+    return device.Write(command_82_Id, values);
 }
 
 void SensorTrim::ReadTrimPoints(const PageCommands& device, const Point& point) {

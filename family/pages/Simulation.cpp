@@ -69,11 +69,11 @@ std::u16string Simulation::TextOf(const Quantity& quantity, const CComVariant& n
 
 CommandOutcome Simulation::Simulate(const PageCommands& device, const Quantity& quantity,
                                     const EnteredValue& entered, bool on) {
-    device.SetShown(command_79_variable_value_Id, entered.value);
-    device.SetShown(command_79_variable_code, CComVariant(BYTE{quantity.variable}));
-    device.SetShown(command_79_unit, CComVariant(entered.unit));
-    device.SetShown(command_79_command_code, CComVariant(BYTE{on}));
-    const CommandOutcome outcome = device.Write(command_79);
+    const DeviceChange values[] = {{command_79_variable_code, CComVariant(quantity.variable)},
+                                   {command_79_command_code, CComVariant(BYTE{on})},
+                                   {command_79_unit, CComVariant(entered.unit)},
+                                   {command_79_variable_value_Id, entered.value}};
+    const CommandOutcome outcome = device.Write(command_79, values);
     if (outcome && !on) device.AcknowledgeStatus();
     return outcome;
 }

@@ -50,6 +50,11 @@ CommandOutcome WriteChanges(IUnknown* dtm, std::span<const DeviceChange> changes
     return Send(dtm, changes[0].parameter, IDtmCommands::WriteAndWait, request, &packed);
 }
 
+CommandOutcome WriteCommand(IUnknown* dtm, DWORD command, std::span<const DeviceChange> values) {
+    CComVariant packed = PackChanges(values);
+    return Send(dtm, command, IDtmCommands::WriteAndWait, {}, &packed);
+}
+
 CComVariant PackChanges(std::span<const DeviceChange> changes) {
     CComVariant list;
     for (const DeviceChange& change : changes)

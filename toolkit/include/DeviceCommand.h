@@ -34,6 +34,9 @@ CommandOutcome WriteDevice(IUnknown* dtm, DWORD parameter, std::string_view requ
 // Writes the changes by the one command that carries them all. Whatever else it carries stays as the device
 // has it: that is read right before.
 CommandOutcome WriteChanges(IUnknown* dtm, std::span<const DeviceChange> changes, std::string_view request);
+// The whole command that the parameter stands for, with these values. What else it carries goes out as it is
+// shown.
+CommandOutcome WriteCommand(IUnknown* dtm, DWORD command, std::span<const DeviceChange> values);
 
 // Implemented by the DTM object, called by the functions above and the DTM thread. Request data and exchange
 // travel in one call, so that no other request comes between them.
