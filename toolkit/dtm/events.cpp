@@ -47,6 +47,13 @@ HRESULT Dtm::OnDtmEvent(VARIANT code, VARIANT data) {
         const HRESULT result = number.ChangeType(VT_UI4, &code);
         if (FAILED(result)) return result;
         const DWORD event = number.ulVal;
+        // The DTM thread hears only of what it asks for again and again: an upload has hundreds of answers.
+        const auto isLive = [&](const auto& client) {
+            CComVariant id;
+            id.ChangeType(VT_UI4, &data);
+            const std::vector<SParamUpdateInfo>& told = client.second.told;
+            return std::ranges::find(told, id.ulVal, &SParamUpdateInfo::m_dwParamId) != told.end();
+        };
         switch (event) {
             case EVENT_OPENED:
                 return SendDataSetState(data);
@@ -56,6 +63,7 @@ HRESULT Dtm::OnDtmEvent(VARIANT code, VARIANT data) {
             case EVENT_LOCK_STATE:
                 return SendLockState();
             case EVENT_VALUE_ANSWERED:
+                return std::ranges::any_of(m_subscriptions, isLive) ? SendThreadEvent(event, data) : S_OK;
             case EVENT_PROGRESS:
                 return SendThreadEvent(event, data);
             case EVENT_ERROR:
