@@ -97,11 +97,15 @@ Bytes Instance::Save() {
     return dataSet;
 }
 
-bool Instance::IsInProject() {
+void Instance::SaveIfPossible() {
     try {
         Save();
     } catch (const Refused&) {  // it is in no state to be saved: what was saved last counts
     }
+}
+
+bool Instance::IsInProject() {
+    SaveIfPossible();
     return dataSet == dataSetInProject;
 }
 
@@ -113,11 +117,7 @@ void Instance::SaveSoon() {
 }
 
 void Instance::SaveIfAsked() {
-    if (!std::exchange(m_saveAsked, false)) return;
-    try {
-        Save();
-    } catch (const Refused&) {  // it is on its way out; whoever wants its data has saved it
-    }
+    if (std::exchange(m_saveAsked, false)) SaveIfPossible();
 }
 
 void Instance::Environment() {

@@ -69,6 +69,7 @@ public:
     void SetCommunication();
     void ReleaseCommunication();  // waits until the DTM is prepared
     Bytes Save();
+    void SaveIfPossible();
     // Whether the project file holds the data set as it is now.
     bool IsInProject();
     void PrepareToRelease();  // waits until the DTM is prepared

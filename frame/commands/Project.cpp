@@ -138,7 +138,9 @@ std::string Load(Session& session, Words words) {
     for (const StoredInstance& instance : project.instances) {
         try {
             if (frame.cancelled) throw Refused("cancelled");
-            Restore(session, instance).dataSetInProject = instance.dataSet;
+            Instance& restored = Restore(session, instance);
+            restored.SaveIfPossible();  // a DTM keeps what it has loaded with other marks
+            restored.dataSetInProject = restored.dataSet;
             Forget(frame, KeepUnloaded(instance, ""));
         } catch (const std::exception& error) {
             unloaded.push_back(KeepUnloaded(instance, error.what()));
@@ -157,16 +159,19 @@ std::string Load(Session& session, Words words) {
     return Count(loaded) + " loaded";
 }
 
-// Ends the named instance, or the current one. The windows go first: with the line they can still apply what
-// was typed. A DTM keeps the line until it has ended what it does there, which may change the data set.
+// Ends the named instance, or the current one. The windows go first: with the line they can still apply what was
+// typed, and read what that has changed.
 std::string End(Session& session, Words words, void (Instance::*step)()) {
     Frame& frame = session.frame;
     if (!words.empty() && !frame.Find(words[0]) &&
         std::erase_if(frame.unloaded, [&](const auto& each) { return each.name == words[0]; }))
         return {};
     Instance& instance = words.empty() ? frame.Current() : frame.Get(words[0]);
-    CloseAllOf(frame, instance);
     const bool connected = instance.HasCommunication();
+    if (!frame.windows.HostsOf(instance).empty()) {
+        CloseAllOf(frame, instance);
+        if (connected) WaitWhileBusy(frame, instance);
+    }
     if (connected) WhenUsable(frame, [&] { instance.ReleaseCommunication(); });
     if (!instance.IsInProject() &&
         !frame.windows.Confirm("Not saved: " + instance.name + ". Let it go all the same?")) {
@@ -193,7 +198,7 @@ std::string Instances(Session& session, Words) {
 constexpr Command kCommands[] = {
     {"create", "NAME [DTM [TYPE]]",
      "create a DTM with a new data set, ready for work; without DTM it says which there are", Create},
-    {"new", "NAME PROGID", "create the DTM object only: its life cycle is yours to play call by call",
+    {"new", "NAME DTM", "create the DTM object only: its life cycle is yours to play call by call",
      [](Session& session, Words words) {
          session.frame.Add(words[0], words[0], words[1]);
          return std::string();

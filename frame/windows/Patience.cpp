@@ -49,6 +49,15 @@ void WhenUsable(Frame& frame, const std::function<void()>& use) {
     }
 }
 
+void WaitWhileBusy(Frame& frame, const Instance& instance) {
+    constexpr std::chrono::milliseconds kMoment{500};
+    auto lastUse = steady_clock::now();
+    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment) {
+        frame.Serve(kPause);
+        if (!instance.channel->Awaited().empty()) lastUse = steady_clock::now();
+    }
+}
+
 void CloseShown(Frame& frame) {
     const HWND shown = frame.windows.main.ShownHost();
     if (!shown) throw Refused("no user interface is open");

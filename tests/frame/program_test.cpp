@@ -176,7 +176,12 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("save p1.project\n");
     expect("1 instance saved");
     expect("> ");
-    type("quit\n");
+    type("release\n");
+    expect("> ");
+    type("load p1.project\n");
+    expect("1 instance loaded");
+    expect("> ");
+    type("quit\n");  // nothing to ask
     int status = 0;
     EXPECT_EQ(waitpid(child, &status, 0), child);
     EXPECT_TRUE(WIFEXITED(status));
