@@ -252,7 +252,8 @@ void Instance::Transfer(const Request& request, const char* what) {
         CComBSTR& transfer;
     } ended{m_transfer};
     Do(request, CComBSTR(id), CComBSTR());
-    if (WaitFor(id) != "TRUE") Refuse(std::string("the ") + what + " has failed");
+    if (WaitFor(id) == "TRUE") return;
+    Refuse(m_frame.cancelled ? "cancelled" : std::string("the ") + what + " has failed");
 }
 
 void Instance::Upload() {

@@ -159,8 +159,8 @@ std::string Load(Session& session, Words words) {
     return Count(loaded) + " loaded";
 }
 
-// Ends the named instance, or the current one. The windows go first: with the line they can still apply what was
-// typed, and read what that has changed.
+// Ends the named instance, or the current one. The windows go first: with the line they can still apply what
+// was typed, and read what that has changed.
 std::string End(Session& session, Words words, void (Instance::*step)()) {
     Frame& frame = session.frame;
     if (!words.empty() && !frame.Find(words[0]) &&
