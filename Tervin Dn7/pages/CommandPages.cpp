@@ -1,7 +1,5 @@
 #include "Tervin Dn7/pages/CommandPages.h"
 
-#include <bit>
-
 #include "family/ParameterIds.h"
 #include "platform/system/format.h"
 
@@ -31,18 +29,28 @@ void VariableTrim::ReadTrimPoints(const PageCommands& device, const Point& point
     device.Read(command_191, VariableOf(point.unit));
 }
 
-CommandOutcome VariableSimulation::Simulate(const PageCommands& device, const Quantity& quantity,
-                                            const EnteredValue& entered, bool on) {
-    if (quantity.variable != 0) return Simulation::Simulate(device, quantity, entered, on);
-    return device.Write(command_190, VariableOf(quantity.unit) + std::string(on ? "01" : "00") +
-                                         UnitByte(entered.unit) + HexOfFloat(entered.value) + "80");
+CommandOutcome VariableSimulation::Begin(const PageCommands& device, const Quantity& quantity,
+                                         const EnteredValue& entered) {
+    return device.Write(command_190, DataOf(quantity, entered, "01"));
 }
 
-// A signalling not-a-number: only a copy keeps its bits.
-CommandOutcome FixCurrentAtNothing(const PageCommands& device) {
-    const CComVariant nothing(std::bit_cast<float>(0x7FA00000));
-    device.Set(loopCurrent, nothing);
-    return device.WriteLast(command_66_Id, xyz_Strom_loc2_Id, nothing);
+RunningInDevice::End VariableSimulation::EndOf(const PageCommands&, const Quantity& quantity,
+                                               const EnteredValue& entered) {
+    return {190, DataOf(quantity, entered, "00")};
+}
+
+// state: "01" simulates, "00" measures.
+std::string VariableSimulation::DataOf(const Quantity& quantity, const EnteredValue& entered,
+                                       const char* state) {
+    return VariableOf(quantity.unit) + std::string(state) + UnitByte(entered.unit) +
+           HexOfFloat(entered.value) + "80";
+}
+
+void CurrentTrim::OnTrimEnded() {
+    CComPtr<IOnlineParameterizeControl> control;
+    if (m_pPageSite)
+        m_pPageSite->QueryInterface(Model().profile.controlInterface, reinterpret_cast<void**>(&control));
+    if (control) control->SetTreeRoot();
 }
 
 }  // namespace dn7

@@ -2,7 +2,6 @@
 
 // How these transmitters are trimmed and simulate: the pages of the family, with other commands.
 
-#include "family/pages/CurrentSimulation.h"
 #include "family/pages/LoopTest.h"
 #include "family/pages/SensorTrim.h"
 #include "family/pages/Simulation.h"
@@ -16,21 +15,16 @@ class VariableTrim : public SensorTrim {
 };
 
 class VariableSimulation : public Simulation {
-    CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity, const EnteredValue& entered,
-                            bool on) override;
+    CommandOutcome Begin(const PageCommands& device, const Quantity& quantity,
+                         const EnteredValue& entered) override;
+    RunningInDevice::End EndOf(const PageCommands& device, const Quantity& quantity,
+                               const EnteredValue& entered) override;
+    static std::string DataOf(const Quantity& quantity, const EnteredValue& entered, const char* state);
 };
 
-// The output follows the measured value again when it is fixed at "no number".
-CommandOutcome FixCurrentAtNothing(const PageCommands& device);
-
-class FixedCurrentSimulation : public CurrentSimulation {
-    CommandOutcome ReleaseCurrent(const PageCommands& device) override { return FixCurrentAtNothing(device); }
-};
-
-class FixedCurrentLoopTest : public LoopTest {
-    bool ReleaseCurrent(const PageCommands& device) override {
-        return static_cast<bool>(FixCurrentAtNothing(device));
-    }
+// The trim of the current output ends on the first page.
+class CurrentTrim : public LoopTest {
+    void OnTrimEnded() override;
 };
 
 }  // namespace dn7

@@ -56,6 +56,8 @@ const tables::DeviceTables& Tables() {
         .documentation = family::Documentation(),
         .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
+        // At "no number"
+        .endOfFixedCurrent = {{66, "00277FA00000"}},
         .trimmedTexts = {842, 826, 845, 829},
         // clang-format off
         .refreshedFloats = {

@@ -11,7 +11,8 @@ using namespace tables;
 // clang-format off
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
-    {"mth_Squawk", {{ids::var_squawk, 1}}, {{152}}, {}, 0, 840, {.shownMeanwhile = 814}},
+    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{152}}, {}, 0, 840,
+     {.shownMeanwhile = 814, .end = {{152, "00"}}}},
     // Corrects the error of the mounting position
     {"mth_CorrectLage", {{ids::Lagekorrektur_Modus, 2, true}}, {{128, "01"}}, {{129, "01"}}, 818, 819,
      {.acknowledges = true}},

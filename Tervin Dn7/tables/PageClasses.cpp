@@ -94,8 +94,7 @@ constexpr ParamRow temperatureSimulationParams[] = {pages::FamilyParams, {refres
 constexpr PageChanges temperatureSimulation{.params = temperatureSimulationParams,
                                             .cyclic = {refresh_measured_values},
                                             .create = &OwnClass<VariableSimulation>};
-constexpr PageChanges currentSimulation{.create = &OwnClass<FixedCurrentSimulation>};
-constexpr PageChanges loopTest{.create = &OwnClass<FixedCurrentLoopTest>};
+constexpr PageChanges currentTrim{.create = &OwnClass<CurrentTrim>};
 
 // --- The list
 constexpr pages::PageEntry kPageClasses[] = {
@@ -190,7 +189,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Device_obererAbgleich_temp, "F92F374C-1F7C-448F-A669-D943D6EC683F",
      "BD46BE6E-F3A5-4B8B-998E-A41D3CFBB91B", "menu_s_Device_t022", 44, &trim},
     {&pages::transmitter_loop_test, "228B539F-A033-4D38-AC1D-06174F52A197",
-     "BDCA2160-E822-4607-9D4F-0C5F67008ED9", "menu_s_transmit023", 45, &loopTest},
+     "BDCA2160-E822-4607-9D4F-0C5F67008ED9", "menu_s_transmit023", 45, &currentTrim},
     {&pages::device_reset, "42233BB8-3C8D-49EF-9B5D-985B06152973",
      "AD9456BF-EA86-4E0C-A1A0-E2FD2700013C", "menu_s_device_r025", 46},
     {&pages::geraetezustand, "64AA4149-9079-4F46-A7F8-E9C73856399F",
@@ -208,7 +207,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::simulation_weight, "A42D5FF9-D3C7-424F-AB27-9C80F4348F38",
      "3EE99E98-A28E-4D65-AC7F-5C0232FBD22D", "menu_s_sim_weight", 53},
     {&pages::stromsimulation, "44938817-ADE0-4944-B490-78F77C023ECB",
-     "139E90ED-8379-44B9-BBAB-41C6B1EF7839", "menu_s_stromsim029", 54, &currentSimulation},
+     "139E90ED-8379-44B9-BBAB-41C6B1EF7839", "menu_s_stromsim029", 54},
     {&pages::wartungstimer, "1756DCE1-DF8A-46D9-8ADF-790765127D66",
      "D930177D-AF0D-487D-B821-2A99EEA7C32F", "menu_s_wartungs02B", 55},
     {&pages::Squawk, "BFB4B999-BE56-431B-9C40-F84428381561",

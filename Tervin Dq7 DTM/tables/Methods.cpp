@@ -15,7 +15,8 @@ constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 // clang-format off
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
-    {"mth_Squawk", {{ids::var_squawk, 1}}, {{72}}, {}, 0, kTransactionFailed, {.shownMeanwhile = 814}},
+    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{72}}, {}, 0, kTransactionFailed,
+     {.shownMeanwhile = 814, .end = {{72, "00"}}}},
     {"mth_selbsttest", {}, {{41}}, {}, 831, 830, {.questions = {829}, .acknowledges = true, .waitText = 832}},
     {"mth_CorrectZeroPoint", {{ids::device_variable_code, 0}}, {{52}}, {}, 817, 816, Acknowledged},
     // Corrects the error of the mounting position

@@ -15,6 +15,6 @@ extern const pages::PageChanges ident_device, ident_druckmessung_1, ident_nennbe
 extern const pages::PageChanges pressure_display_2, yt, pressure_pointer, sens_temp_pointer;
 
 // ServicePages.cpp
-extern const pages::PageChanges Device_Lage, transmitter_loop_test, geraetezustand, fehlerspeicher;
+extern const pages::PageChanges Device_Lage, geraetezustand, fehlerspeicher;
 
 }  // namespace dq7::changes

@@ -77,7 +77,7 @@ constexpr pages::PageEntry kPageClasses[] = {
     {&pages::Device_obererAbgleich, "FFB7905F-A9CF-44A5-B2BC-2731F181B356",
      "4BA439C8-F425-4337-A97D-36B43BA1482B", "menu_s_Device_o022", 33, &pages::allDq7::Device_obererAbgleich},
     {&pages::transmitter_loop_test, "BEEBC6C0-A574-4082-8DA0-A13C68203119",
-     "F4CDA035-4B21-4CED-8FF5-7139C2E08A57", "menu_s_transmit023", 34, &changes::transmitter_loop_test},
+     "F4CDA035-4B21-4CED-8FF5-7139C2E08A57", "menu_s_transmit023", 34},
     {&pages::device_reset, "4DAB53DC-4EDA-4EC4-8239-7BC28B3EE020",
      "EA6A592E-2781-46CE-9C1B-9866A160C722", "menu_s_device_r025", 35, &pages::allDq7::device_reset},
     {&pages::geraetezustand, "5DB87A95-55DC-48F3-B742-4FADFBA2567E",

@@ -1,6 +1,5 @@
 // Pages that command the device, and its status.
 
-#include "Tervin Dq7 DTM/pages/CurrentTrim.h"
 #include "Tervin Dq7 DTM/tables/PageChanges.h"
 #include "family/pages/Rows.h"
 
@@ -30,9 +29,6 @@ constexpr ControlName Device_LageNames[] = {
 };
 constexpr PageChanges Device_Lage{
     .dialog = Device_LageRows, .params = Device_LageParams, .names = Device_LageNames};
-
-// --- Trim of the current output
-constexpr PageChanges transmitter_loop_test{.create = &OwnClass<CurrentTrim>};
 
 // --- Status bits as they are now. Each list is as high as its bits need.
 constexpr ControlRow geraetezustandRows[] = {

@@ -53,6 +53,7 @@ const tables::DeviceTables& Tables() {
         .documentation = family::Documentation(),
         .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
+        .endOfFixedCurrent = {{66, "002700000000"}, {40, "00000000"}},
         .trimmedTexts = {842, 826, 845, 829},
         // clang-format off
         .refreshedFloats = {

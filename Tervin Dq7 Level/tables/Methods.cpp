@@ -13,7 +13,8 @@ constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 // clang-format off
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
-    {"mth_Squawk", {{ids::var_squawk, 1}}, {{72}}, {}, 0, 840, {.shownMeanwhile = 814}},
+    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{72}}, {}, 0, 840,
+     {.shownMeanwhile = 814, .end = {{72, "00"}}}},
     {"mth_selbsttest", {}, {{41}}, {}, 831, 830, {.questions = {829}, .acknowledges = true, .waitText = 832}},
     // Corrects the error of the mounting position
     {"mth_CorrectLage", {{ids::Lagekorrektur_Modus, 2, true}}, {{128, "00"}}, {{129, "00"}}, 818, 819,

@@ -2,21 +2,13 @@
 
 #include "family/ParameterIds.h"
 #include "platform/window/controls.h"
-#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ValueText.h"
 
 using namespace ids;
 
 namespace {
 
-enum Control {
-    Begin = 4355,
-    Explanation = 6130,
-    Entered = 6135,
-    Send = 6137,
-    Continue = 6138,
-    Cancel = 6139
-};
+enum Control { Explanation = 6130, Entered = 6135, Send = 6137, Continue = 6138, Cancel = 6139 };
 constexpr int kSetPoint = 6132;
 constexpr int kValues[] = {6131, 6134, kSetPoint, Entered, 6133, 6136, Send};
 constexpr UINT kStartText = 824;
@@ -35,51 +27,53 @@ HRESULT LoopTest::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
     const HRESULT result = DevicePage::ActiveX_Initialize(dtm, done);
     if (FAILED(result)) return result;
     if (!*done) return E_FAIL;
-    ShowStart(kStartText);
+    ShowStart();
     return S_OK;
 }
 
+// The DTM ends what runs before it disconnects, and when it is connected again.
 HRESULT LoopTest::SetDTMState(LONG state) {
     const CComPtr<IPropertyPage> alive(this);
     const HRESULT result = DevicePage::SetDTMState(state);
-    const bool isOnline = state == dsONLINE;
-    const bool wasLeftFixed = m_fixed && m_step == Step::Start && !m_waits;  // the line was lost
-    if (!isOnline || wasLeftFixed) End(isOnline);
+    if (!IsDtmOnline()) {
+        ++m_run;
+        m_step = Step::Start;
+    }
+    UpdatePageControls();
     return result;
 }
 
 void LoopTest::OnShowWindow(bool shown) {
     const CComPtr<IPropertyPage> alive(this);
-    if (!shown) {
-        End(true);
-        if (m_fixed) PageCommands(Dtm()).Tell(kTransactionFailed);  // nobody reads the page any more
-    }
+    if (!shown) End();
     DevicePage::OnShowWindow(shown);
 }
 
+void LoopTest::UpdatePageControls() {
+    if (m_step == Step::Start) ShowStart();
+}
+
 bool LoopTest::OnControlNotice(int control, WORD code) {
-    if (control == Entered && code == EN_CHANGE) {
-        EnableWindow(Control(Send), !m_waits && EnteredCurrent().vt == VT_R4);
-        return true;
-    }
-    if (code != BN_CLICKED) return false;
-    if (control == Cancel) End(false);
-    if (control == Begin) ShowStart(kStartText);
-    if (control == Continue && !m_waits) Next();
-    if (control == Send && !m_waits) {
-        if (m_step == Step::At4) Transfer(kLower);
-        if (m_step == Step::At20) Transfer(kUpper);
-    }
-    return control == Cancel || control == Begin || control == Continue || control == Send;
+    if (control == Entered && code == EN_CHANGE) UpdateButtons();
+    if (control == Cancel && code == BN_CLICKED) Finish();  // also while another button runs
+    return false;
+}
+
+bool LoopTest::IsButtonUsable(int control) {
+    return control != Send || EnteredCurrent().vt == VT_R4;
+}
+
+HRESULT LoopTest::RunButtonCommand(int control) {
+    if (control == Continue)
+        Next();
+    else
+        Transfer(m_step == Step::At4 ? kLower : kUpper);
+    return S_OK;
 }
 
 // --- Steps ----------------------------------------------------------------------------------------------
 
 void LoopTest::Next() {
-    if (!Dtm() || !IsDtmOnline()) return;
-    const CComPtr<IPropertyPage> alive(this);
-    const ScopedValue waits(m_waits, true);
-    EnableWindow(Control(Continue), FALSE);
     switch (m_step) {
         case Step::Start:
             return Fix(kLower);
@@ -90,22 +84,25 @@ void LoopTest::Next() {
         case Step::At20:
             return Leave(kUpper, Step::After20);
         case Step::After20:
-            return End(false);
+            return Finish();
     }
 }
 
 void LoopTest::Fix(const Point& point) {
     const PageCommands device(Dtm());
     const int run = m_run;
+    m_step = point.step;
     ShowControl(Cancel, true);
-    m_fixed = true;
-    device.Set(loopCurrent, CComVariant(point.current));
-    device.Set(xyz_Strom_loc2_Id, CComVariant(point.current));
-    const CommandOutcome fixed = device.Write(command_66_Id);
+    const CommandOutcome fixed =
+        BeginInDevice(device.Dtm(), FixedCurrent(device, Tables(), point.current), [&] {
+            device.Set(loopCurrent, CComVariant(point.current));
+            device.Set(xyz_Strom_loc2_Id, CComVariant(point.current));
+            return device.Write(command_66_Id);
+        });
     if (run != m_run) return;
     if (!fixed) {
-        device.Tell(kTransactionFailed);
-        if (run == m_run) End(false);
+        if (EndWhatRuns(device.Dtm())) device.Tell(kTransactionFailed);
+        if (run == m_run) Finish();
         return;
     }
     ShowText(point.fixedText);
@@ -115,8 +112,6 @@ void LoopTest::Fix(const Point& point) {
     SetText(kSetPoint, own);
     SetText(Entered, own);
     ShowValues(true);
-    m_step = point.step;
-    EnableWindow(Control(Continue), TRUE);
 }
 
 void LoopTest::Leave(const Point& point, Step next) {
@@ -126,76 +121,51 @@ void LoopTest::Leave(const Point& point, Step next) {
     ShowText(point.afterText);
     ShowValues(false);
     m_step = next;
-    EnableWindow(Control(Continue), TRUE);
 }
 
 void LoopTest::Transfer(const Point& point) {
-    const CComVariant measured = EnteredCurrent();
-    if (measured.vt != VT_R4 || !Dtm()) return;
-    const CComPtr<IPropertyPage> alive(this);
     const PageCommands device(Dtm());
     const int run = m_run;
-    {
-        const ScopedValue waits(m_waits, true);
-        EnableWindow(Control(Send), FALSE);
-        EnableWindow(Control(Continue), FALSE);
-        device.Set(point.unit, CComVariant(kMilliampere));
-        device.Set(point.measured, measured);
-        const CommandOutcome trimmed = device.Write(point.command);
-        if (run != m_run) return;
-        if (!trimmed) device.Tell(kTransactionFailed);
-        if (run != m_run) return;
-    }
-    EnableWindow(Control(Send), EnteredCurrent().vt == VT_R4);
-    EnableWindow(Control(Continue), TRUE);
+    device.Set(point.unit, CComVariant(kMilliampere));
+    device.Set(point.measured, EnteredCurrent());
+    const CommandOutcome trimmed = device.Write(point.command);
+    if (!trimmed && run == m_run) device.Tell(kTransactionFailed);
 }
 
-void LoopTest::End(bool leaving) {
-    if (!m_fixed && m_step == Step::Start) return;
-    const CComPtr<IPropertyPage> alive(this);
+bool LoopTest::End() {
+    if (m_step == Step::Start) return true;
     ++m_run;
     m_step = Step::Start;
-    const bool wasFixed = std::exchange(m_fixed, false);
     const PageCommands device(Dtm());
     for (const int control : {Explanation, Continue, Cancel}) ShowControl(control, false);
     ShowValues(false);
-    const bool released = !wasFixed || ReleaseCurrent(device);
-    m_fixed = !released;
+    const bool ended = EndWhatRuns(device.Dtm());
     device.AcknowledgeStatus();
-    // The user must know that the output may still hold a current.
-    ShowStart(released ? kStartText : kTransactionFailed);
-    if (released && !leaving) LeavePage();
+    ShowStart();
+    return ended;
 }
 
-void LoopTest::LeavePage() {
-    CComPtr<IOnlineParameterizeControl> control;
-    if (m_pPageSite)
-        m_pPageSite->QueryInterface(Model().profile.controlInterface, reinterpret_cast<void**>(&control));
-    if (control) control->SetTreeRoot();
-}
-
-bool LoopTest::ReleaseCurrent(const PageCommands& device) {
-    const CComVariant nothing(0.0f);
-    const CommandOutcome fixed = device.WriteLast(command_66_Id, xyz_Strom_loc2_Id, nothing);
-    const CommandOutcome released = device.WriteLast(command_40, loopCurrent, nothing);
-    return fixed || released;
+void LoopTest::Finish() {
+    const CComPtr<IPropertyPage> alive(this);
+    if (End()) OnTrimEnded();
 }
 
 // --- What the user sees ---------------------------------------------------------------------------------
 
-void LoopTest::ShowStart(UINT text) {
-    ShowControl(Begin, false);
+// What could not be ended stands in place of the explanation.
+void LoopTest::ShowStart() {
+    const std::u16string running = TextOfWhatRuns(Dtm());
     ShowControl(Explanation, true);
     ShowControl(Continue, true);
     ShowControl(Cancel, false);
     ShowValues(false);
-    EnableWindow(Control(Continue), TRUE);
-    ShowText(text);
+    SetText(Explanation, running.empty() ? PageCommands(Dtm()).Text(kStartText) : running);
+    if (GetFocus() == m_hWnd) SetFocus(Control(Continue));  // it was on a control that is hidden now
 }
 
 void LoopTest::ShowValues(bool show) {
     for (const int control : kValues) ShowControl(control, show);
-    EnableWindow(Control(Send), show && EnteredCurrent().vt == VT_R4);
+    UpdateButtons();
 }
 
 void LoopTest::ShowText(UINT text) {

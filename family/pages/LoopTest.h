@@ -13,12 +13,13 @@ public:
 
 protected:
     void OnShowWindow(bool shown) override;
+    void UpdatePageControls() override;
     bool OnControlNotice(int control, WORD code) override;
+    bool IsButtonUsable(int control) override;
+    HRESULT RunButtonCommand(int control) override;
 
-    // The output follows the measured value again. The DTM may be on its way offline.
-    virtual bool ReleaseCurrent(const PageCommands& device);
-    // The trim has ended: the control shows its first page.
-    virtual void LeavePage();
+    // The trim is finished, cancelled or failed, and the page shows its start again.
+    virtual void OnTrimEnded() {}
 
 private:
     enum class Step { Start, At4, After4, At20, After20 };
@@ -37,17 +38,17 @@ private:
     void Fix(const Point& point);
     void Leave(const Point& point, Step next);
     void Transfer(const Point& point);
-    // Ends the trim, at once also while a step waits for the device; that one then stops.
-    void End(bool leaving);
+    // Also while a step waits for the device; that one then stops. False when the output may still be fixed;
+    // the user has been told.
+    bool End();
+    void Finish();
 
-    void ShowStart(UINT text);
+    void ShowStart();
     void ShowValues(bool show);
     void ShowText(UINT text);
     void ShowControl(int control, bool show);
     CComVariant EnteredCurrent();
 
     Step m_step = Step::Start;
-    bool m_waits = false;  // a step, for the device
-    bool m_fixed = false;  // the device may hold a current
-    int m_run = 0;         // counts the trims: a step whose trim has ended does nothing more
+    int m_run = 0;  // counts the trims: a step whose trim has ended does nothing more
 };

@@ -7,7 +7,6 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
-#include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
 using namespace ids;
@@ -39,20 +38,6 @@ CommandOutcome PageCommands::Write(DWORD command, std::string_view request) cons
 
 CommandOutcome PageCommands::Write(DWORD command, std::span<const DeviceChange> values) const {
     return WriteCommand(m_dtm, command, values);
-}
-
-// The value is set right before each attempt: what the device tells in between may change it.
-CommandOutcome PageCommands::WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const {
-    Set(parameter, value);
-    const CommandOutcome outcome = Write(command);
-    const CComQIPtr<IqoFdtSyncCommunicationClient> line(m_dtm);
-    if (outcome.kind != CommandOutcome::Unanswered || !line) return outcome;
-    Set(parameter, value);
-    CComVariant content;
-    m_dtm->GetParameterValue(CComVariant(command), &content);
-    VARIANT_BOOL done = VARIANT_FALSE;
-    const HRESULT result = line->SendBlockingWriteRequest(CComVariant(command), content, &done);
-    return SUCCEEDED(result) && !done ? CommandOutcome() : CommandOutcome::Of(result);
 }
 
 void PageCommands::AcknowledgeStatus() const {
@@ -106,6 +91,11 @@ std::u16string FillPlaces(std::u16string_view text, std::initializer_list<std::u
         text.remove_prefix(1);
     }
     return filled;
+}
+
+RunningInDevice FixedCurrent(const PageCommands& device, const tables::DeviceTables& tables, float current) {
+    constexpr UINT kText = 843;
+    return {FillPlaces(device.Text(kText), {}, current), RunningInDevice::EndOf(tables.endOfFixedCurrent)};
 }
 
 std::string HexOfFloat(const CComVariant& value) {

@@ -5,7 +5,7 @@
 
 #include <string>
 
-#include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/RunningInDevice.h"
 #include "toolkit/include/interfaces/Parameters.h"
 
 class PageCommands {
@@ -21,8 +21,6 @@ public:
     CommandOutcome Write(DWORD command, std::string_view request = {}) const;
     // With these values, whatever the device tells until then.
     CommandOutcome Write(DWORD command, std::span<const DeviceChange> values) const;
-    // The same with this value, also while the DTM goes offline: its connection stands until that has ended.
-    CommandOutcome WriteLast(DWORD command, DWORD parameter, const CComVariant& value) const;
 
     // What the device reports of itself is read and written back.
     void AcknowledgeStatus() const;
@@ -43,6 +41,9 @@ inline constexpr UINT kTransactionFailed = 840;
 // "%". Everything else stays as it is, since translations are data.
 std::u16string FillPlaces(std::u16string_view text, std::initializer_list<std::u16string_view> texts,
                           double number = 0);
+
+// The output current stays at so many milliamperes.
+RunningInDevice FixedCurrent(const PageCommands& device, const tables::DeviceTables& tables, float current);
 
 // The float's four bytes as hexadecimal text, as requests have them.
 std::string HexOfFloat(const CComVariant& value);

@@ -4,7 +4,7 @@
 #include "family/pages/Pages.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ValueText.h"
-#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 
 using namespace ids;
 
@@ -21,20 +21,6 @@ const Simulation::Quantity& Simulation::ThisQuantity() const {
     return quantities[0];
 }
 
-HRESULT Simulation::SetDTMState(LONG state) {
-    const CComPtr<IPropertyPage> alive(this);
-    const HRESULT result = DevicePage::SetDTMState(state);
-    if (state == dsONLINE && m_stillSimulated) End(PageCommands(Dtm()), EnteredValue(*m_stillSimulated));
-    return result;
-}
-
-bool Simulation::End(const PageCommands& device, const EnteredValue& simulated) {
-    m_stillSimulated.reset();
-    const CommandOutcome ended = Simulate(device, ThisQuantity(), simulated, false);
-    if (!ended) m_stillSimulated = simulated;
-    return bool{ended};
-}
-
 // What was simulated last stays in the field for the next time.
 HRESULT Simulation::RunButtonCommand(int) {
     const Quantity& quantity = ThisQuantity();
@@ -42,17 +28,15 @@ HRESULT Simulation::RunButtonCommand(int) {
     const std::optional<EnteredValue> entered = ReadEntered(quantity.entered);
     if (!entered) return S_OK;
 
-    const CommandOutcome begun = Simulate(device, quantity, *entered, true);
-    if (!begun) {
-        // An answer may be lost although the device simulates.
-        if (begun.kind == CommandOutcome::Unanswered) End(device, *entered);
-        device.ReportFailure(kTransactionFailed);
-        return S_OK;
-    }
-    EndEntered(quantity.entered, *entered);
-    device.Tell(FillPlaces(device.Text(quantity.running),
-                           {TextOf(quantity, entered->value), NameOfUnit(quantity.unit, entered->unit)}));
-    if (!End(device, *entered)) device.ReportFailure(kTransactionFailed);
+    const std::u16string text =
+        FillPlaces(device.Text(quantity.running),
+                   {TextOf(quantity, entered->value), NameOfUnit(quantity.unit, entered->unit)});
+    RunWhileShown(device.Dtm(), {text, {EndOf(device, quantity, *entered)}}, [&] {
+        const CommandOutcome begun = Begin(device, quantity, *entered);
+        if (begun) EndEntered(quantity.entered, *entered);
+        return begun;
+    });
+    device.AcknowledgeStatus();
     return S_OK;
 }
 
@@ -67,13 +51,18 @@ std::u16string Simulation::TextOf(const Quantity& quantity, const CComVariant& n
     return NumberText(number.fltVal, decimals);
 }
 
-CommandOutcome Simulation::Simulate(const PageCommands& device, const Quantity& quantity,
-                                    const EnteredValue& entered, bool on) {
+CommandOutcome Simulation::Begin(const PageCommands& device, const Quantity& quantity,
+                                 const EnteredValue& entered) {
     const DeviceChange values[] = {{command_79_variable_code, CComVariant(quantity.variable)},
-                                   {command_79_command_code, CComVariant(BYTE{on})},
+                                   {command_79_command_code, CComVariant(BYTE{1})},
                                    {command_79_unit, CComVariant(entered.unit)},
                                    {command_79_variable_value_Id, entered.value}};
-    const CommandOutcome outcome = device.Write(command_79, values);
-    if (outcome && !on) device.AcknowledgeStatus();
-    return outcome;
+    return device.Write(command_79, values);
+}
+
+RunningInDevice::End Simulation::EndOf(const PageCommands& device, const Quantity& quantity,
+                                       const EnteredValue& entered) {
+    const auto quality = static_cast<BYTE>(WholeNumberOf(device.Shown(pressure_status_quality)));
+    return {79, FormatText("%02X00%02X", quantity.variable, static_cast<BYTE>(entered.unit)) +
+                    HexOfFloat(entered.value) + FormatText("%02X", quality)};
 }

@@ -6,9 +6,6 @@
 #include "toolkit/include/DevicePage.h"
 
 class Simulation : public DevicePage {
-public:
-    HRESULT SetDTMState(LONG state) override;
-
 protected:
     struct Quantity {
         const pages::PageDef& page;
@@ -21,14 +18,12 @@ protected:
 
     HRESULT RunButtonCommand(int control) override;
 
-    // Begins or ends the simulation.
-    virtual CommandOutcome Simulate(const PageCommands& device, const Quantity& quantity,
-                                    const EnteredValue& entered, bool on);
+    virtual CommandOutcome Begin(const PageCommands& device, const Quantity& quantity,
+                                 const EnteredValue& entered);
+    virtual RunningInDevice::End EndOf(const PageCommands& device, const Quantity& quantity,
+                                       const EnteredValue& entered);
 
 private:
     const Quantity& ThisQuantity() const;
-    bool End(const PageCommands& device, const EnteredValue& simulated);
     std::u16string TextOf(const Quantity& quantity, const CComVariant& number) const;
-
-    std::optional<EnteredValue> m_stillSimulated;  // the user has ended it, but the device could not be told
 };

@@ -158,7 +158,7 @@ constexpr ControlName transmitter_loop_testNames[] = {
     {6138, "IDC_Button_Next"},
     {6139, "IDC_Button_Cancel"},
 };
-constexpr ButtonRow transmitter_loop_testButtons[] = {{4355}};
+constexpr ButtonRow transmitter_loop_testButtons[] = {{6137}, {6138}};
 constexpr PageDef transmitter_loop_test{
     .word = "menu_s_transmitter_loop_test", .script = 555, .titleId = 551,
     .title = "new page: label needs to be defined",

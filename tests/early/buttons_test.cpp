@@ -40,3 +40,13 @@ TEST_F(Dq7Buttons, TellTheTruthAndLeaveNothingSimulated) {
     Connect();
     TryEach(kButtons, "Dq7", "pressure");
 }
+
+TEST_F(Dq7Buttons, EndWhatRunsOnEveryWay) {
+    Connect();
+    constexpr RunningButton kRunning[] = {
+        {{"menu_s_drucksimulation", 4368, 6059, "0.5"}, "pressure.simulated", "0"},
+        {{"menu_s_stromsimulation", 4371, 6066, "12"}, "loop.fixed", "nan"},
+        {{"menu_s_Squawk", 4377}, "device.squawk", "0"},
+    };
+    EndOnEveryWay(kRunning, "Dq7");
+}

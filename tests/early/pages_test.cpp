@@ -64,7 +64,7 @@ TEST_F(Dq7PageTest, CommandTheDevice) {
         {"menu_s_Device_untererAbgleich", 6018, 6014, "0.5", {"82/0001063F000000"}},
         {"menu_s_Device_obererAbgleich", 6029, 6027, "0.5", {"82/0002063F000000"}},
         {"menu_s_drucksimulation", 4368, 6059, "0.5", {"79/0001063F000000C0", "79/0000063F000000C0"}},
-        {"menu_s_stromsimulation", 4371, 6066, "12", {"66/002741400000", "40/00000000", "40/00000000"}},
+        {"menu_s_stromsimulation", 4371, 6066, "12", {"66/002741400000", "66/002700000000", "40/00000000"}},
         {"menu_s_wartungstimer", 6079, 6075, "30", {"169/0035001E"}},
         {"menu_s_wartungstimer", 6080, 0, "", {"169/0135001E"}},
         {"menu_s_messbereich_begin", 6148, 0, "", {"37"}},

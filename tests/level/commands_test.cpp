@@ -1,7 +1,9 @@
 // Every button of the pages, with a device that obeys, refuses, stays silent, answers too late or is cut off.
 
 #include "tests/level/page_fixture.h"
+#include "tests/toolkit/fixtures/ButtonsOf.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/PageMessages.h"
 
 using testing::Contains;
 using testing::ElementsAre;
@@ -10,8 +12,6 @@ using testing::ElementsAreArray;
 namespace {
 
 using Texts = std::vector<UINT>;
-
-constexpr UINT kTransactionFailed = 840;
 
 enum Situation { Obeys, Refuses, Silent, TooLate, LineLost };
 constexpr const char* kSituations[] = {"Obeys", "Refuses", "Silent", "TooLate", "LineLost"};
@@ -94,6 +94,11 @@ protected:
         if (situation == Refuses) Tell("code " + command + " 5");
         if (situation == Silent) Tell("silent " + command);
     }
+    // Something that runs until it is ended.
+    static bool Begins(const Button& button) {
+        return std::ranges::any_of(std::initializer_list<std::string_view>{"66/", "72/", "79/"},
+                                   [&](auto command) { return button.request.starts_with(command); });
+    }
     void EndDisturbance() {
         m_troubled = -1;
         Tell("healthy");
@@ -104,8 +109,14 @@ protected:
         dtm.dtm->PrepareToReleaseCommunication(&done);
         ASSERT_TRUE(done && frame->WaitFor("OnPreparedToReleaseCommunication"));
         ASSERT_TRUE(dtm.ReleaseCommunication());
-        requests.clear();
-        GoOnline();
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+        const auto page = OpenOnline("menu_s_device_reset");  // reads when the device is checked
+        Release(page);
+    }
+    bool IsOnline() {
+        LONG state = 0;
+        dtm.As<IqoFdtBaseDTM>()->GetDTMState(&state);
+        return state == dsONLINE;
     }
     // What the device does that the user has not asked for, or has ended.
     std::string LeftBehind() {
@@ -132,7 +143,7 @@ protected:
 
 private:
     Situation m_situation = Obeys;
-    int m_troubled = -1;  // command
+    int m_troubled = -1;                     // command
     static constexpr DWORD kTimeout = 5000;  // of the DTM
     std::optional<std::string> m_late;
     DWORD m_lateSince = 0;
@@ -163,16 +174,15 @@ TEST_P(Buttons, TellWhatTheDeviceHasDone) {
         Disturb(button, situation);
         Click(page, button.control);
         Texts expected = button.questions;
-        const Texts& end = situation == Obeys ? button.done : button.failed;
+        const bool mayRun = Begins(button) && (situation == Silent || situation == LineLost);
+        const Texts end = situation == Obeys ? button.done : mayRun ? Texts{kMayStillRun} : button.failed;
         expected.insert(expected.end(), end.begin(), end.end());
         EXPECT_THAT(TakeMessages(), ElementsAreArray(expected));
         EXPECT_THAT(requests, Contains(testing::StartsWith(button.request)));
         EndDisturbance();
-        if (situation != LineLost) {
-            EXPECT_EQ(LeftBehind(), "");
-        }
         Release(page);
         if (situation == LineLost) Reconnect();
+        EXPECT_EQ(LeftBehind(), "");
     }
 }
 
@@ -208,7 +218,7 @@ TEST_F(Commands, SayThatASimulationGoesOn) {
         frame->Take();
         refused = each.refused;
         Click(page, each.button);
-        EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionFailed)) << each.page;
+        EXPECT_THAT(TakeMessages(), ElementsAre(kMayStillRun)) << each.page;
         refused.clear();
         Release(page);
     }
@@ -279,10 +289,12 @@ TEST_F(Commands, ReleaseTheOutputWhenTheTrimEndsEarly) {
         for (int i = 0; i < each.steps; ++i) Click(page, Next);
         if (reactTo.empty() && each.end) each.end(page);
         const auto sent = Currents();
-        ASSERT_GE(sent.size(), 3u);
-        EXPECT_EQ(sent[sent.size() - 2] + " " + sent.back(), std::string(kFix0) + " " + kRelease);
+        if (sent != std::vector<std::string>{kFix4}) {  // refused: there is nothing to release
+            ASSERT_GE(sent.size(), 3u);
+            EXPECT_EQ(sent[sent.size() - 2] + " " + sent.back(), std::string(kFix0) + " " + kRelease);
+        }
         EXPECT_EQ(page.Text(Explanation), start);
-        EXPECT_TRUE(IsWindowEnabled(page.Control(Next)));
+        EXPECT_EQ(IsWindowEnabled(page.Control(Next)) != FALSE, IsOnline());
         EXPECT_EQ(LeftBehind(), "");
         Release(page);
     }
@@ -299,4 +311,32 @@ TEST_F(Commands, ReleaseTheOutputAlthoughItsCurrentIsRead) {
     Click(page, Cancel);
     EXPECT_EQ(Currents().back(), kRelease);
     EXPECT_EQ(LeftBehind(), "");
+}
+
+using RunningCommands = ButtonsOf<LevelPageTest>;
+
+TEST_F(RunningCommands, EndOnEveryWay) {
+    Connect();
+    constexpr RunningButton kRunning[] = {
+        {{"menu_s_simulation_height", 4369, 6180, "2"}, "height.simulated", "0"},
+        {{"menu_s_stromsimulation", 4371, 6066, "12"}, "loop.fixed", "nan"},
+        {{"menu_s_Squawk", 4377}, "device.squawk", "0"},
+    };
+    EndOnEveryWay(kRunning, "Dq7-Level");
+}
+
+// Who may only look can still let the current go.
+TEST_F(Commands, TrimNothingWithoutTheRightToWrite) {
+    Connect();
+    const Page page = OpenOnline("menu_s_transmitter_loop_test");
+    Click(page, Next);
+    EXPECT_TRUE(IsWindowEnabled(page.Control(Send)));
+    page.Message(AXM_DATA_SET_LOCKED, CComVariant(false));
+    EXPECT_FALSE(IsWindowEnabled(page.Control(Next)));
+    EXPECT_FALSE(IsWindowEnabled(page.Control(Send)));
+    Click(page, Cancel);
+    EXPECT_EQ(LeftBehind(), "");
+    EXPECT_FALSE(IsWindowEnabled(page.Control(Next)));
+    page.Message(AXM_DATA_SET_LOCKED, CComVariant(true));
+    EXPECT_TRUE(IsWindowEnabled(page.Control(Next)));
 }

@@ -8,7 +8,7 @@ namespace {
 
 constexpr DeviceButton kCurrentSimulation{"menu_s_stromsimulation", 4371, 6066, "12"},
     kPressureSimulation{"menu_s_drucksimulation", 4368, 6059, "1"},
-    kTemperatureSimulation{"menu_s_temperatursimulation", 4368, 6059, "20"};
+    kTemperatureSimulation{"menu_s_temperatursimulation", 4368, 6059, "20"}, kLocate{"menu_s_Squawk", 4377};
 
 // clang-format off
 constexpr DeviceButton kBothDevices[] = {
@@ -22,7 +22,7 @@ constexpr DeviceButton kBothDevices[] = {
     {"menu_s_fehlerspeicher", 6121},
     kCurrentSimulation,
     {"menu_s_transmitter_loop_test", 6138},
-    {"menu_s_Squawk", 4377},
+    kLocate,
 };
 constexpr DeviceButton kDn7Alone[] = {
     {"menu_s_pressure_pointer", 4475, 0, "", 0, 926},
@@ -57,22 +57,15 @@ TEST_P(Buttons, TellTheTruthAndLeaveNothingSimulated) {
         TryEach(kDv7Alone, Name(), Quantity());
 }
 
-TEST_P(Buttons, EndWhatTheLostLineHasLeftRunning) {
+TEST_P(Buttons, EndWhatRunsOnEveryWay) {
     Connect(GetParam());
-    for (const DeviceButton& row :
-         {kCurrentSimulation, IsDn7() ? kPressureSimulation : kTemperatureSimulation}) {
-        transmitter = MakeTransmitter(Name());
-        bool wasRunning = false;
-        // The user reads what is simulated.
-        frame->react = [&](const std::string& notice) {
-            if (!notice.starts_with("UserDialog") || wasRunning) return;
-            wasRunning = !Measures(Quantity());
-            LoseLine();
-        };
-        EXPECT_THAT(ClickIn(row, Obeys), testing::Contains(row.failed)) << row.page;
-        EXPECT_TRUE(wasRunning && Measures(Quantity())) << row.page;
-        frame->react = nullptr;
-    }
+    const RunningButton rows[] = {
+        {kCurrentSimulation, "loop.fixed", "nan"},
+        {kLocate, "device.squawk", "0"},
+        IsDn7() ? RunningButton{kPressureSimulation, "pressure.simulated", "0"}
+                : RunningButton{kTemperatureSimulation, "temperature.simulated", "0"},
+    };
+    EndOnEveryWay(rows, Name());
 }
 
 TEST_P(Buttons, SayWhenThePageGoesAndTheOutputIsStillFixed) {
@@ -85,7 +78,7 @@ TEST_P(Buttons, SayWhenThePageGoesAndTheOutputIsStillFixed) {
     TakeMessages();
     page.object->Show(SW_HIDE);
     EXPECT_FALSE(Measures(Quantity()));
-    EXPECT_THAT(TakeMessages(), testing::ElementsAre(kTransactionFailed));
+    EXPECT_THAT(TakeMessages(), testing::ElementsAre(kMayStillRun));
 }
 
 INSTANTIATE_TEST_SUITE_P(Device, Buttons, testing::Values(0, 1),

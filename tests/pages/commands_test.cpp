@@ -88,17 +88,10 @@ TEST_F(CommandPages, TellTheTruthAboutWhatTheDeviceDid) {
          4368,
          190,
          kSilent,
-         {"190/0101073F80000080", "190/0100073F80000080"},
-         {840}},
-        {"menu_s_stromsimulation",
-         6066,
-         "12",
-         4371,
-         0,
-         0,
-         {"66/002741400000", kEndOfFixedCurrent, kEndOfFixedCurrent},
-         {}},
-        {"menu_s_stromsimulation", 6066, "12", 4371, 66, 5, {"66/002741400000", kEndOfFixedCurrent}, {840}},
+         {"190/0101073F80000080", "190/0100073F80000080", "190/0100073F80000080", "190/0100073F80000080"},
+         {kMayStillRun}},
+        {"menu_s_stromsimulation", 6066, "12", 4371, 0, 0, {"66/002741400000", kEndOfFixedCurrent}, {}},
+        {"menu_s_stromsimulation", 6066, "12", 4371, 66, 5, {"66/002741400000"}, {840}},
         {"menu_s_stromsimulation", 6066, "nan", 4371, 0, 0, {}, {}},
     };
     for (const Case& each : cases) {
@@ -114,11 +107,12 @@ TEST_F(CommandPages, TellTheTruthAboutWhatTheDeviceDid) {
         Texts messages;
         for (const UINT id : TakeMessages()) messages.push_back(id);
         EXPECT_EQ(messages, each.messages);
+        Refuse(0, 0);
         page.object->Show(SW_HIDE);
     }
 }
 
-// 4355 begins; 6138 goes on, 6137 sends the measured current, 6139 cancels.
+// 6138 goes on, 6137 sends the measured current, 6139 cancels.
 TEST_F(CommandPages, TrimTheCurrentOutputAndLetItGo) {
     Connect();
     const Page page = OpenOnline("menu_s_transmitter_loop_test");
@@ -186,5 +180,6 @@ TEST_F(CommandPages, SayThatTheCurrentMayStillBeFixed) {
     Click(page, 6138);
     Refuse(66, kSilent);
     Click(page, 6139);
-    EXPECT_EQ(page.Text(6130), "Error during HART transaction");
+    EXPECT_THAT(page.Text(6130), testing::HasSubstr("Current is set to 4.00 mA."));
+    EXPECT_THAT(TakeMessages(), ElementsAre(kMayStillRun));
 }

@@ -171,6 +171,7 @@ TEST_F(OnlinePages, MayCloseWhileAButtonWaitsForTheDevice) {
     requests.clear();
     ClickWindow(page.Control(kLocate));
     Serve();
-    EXPECT_THAT(requests, ElementsAre("152/01", "152/00"));
+    EXPECT_EQ(std::ranges::count(requests, "152/01"), 1);
+    EXPECT_EQ(requests.back(), "152/00");
     EXPECT_FALSE(IsWindow(page.Control(kLocate)));
 }

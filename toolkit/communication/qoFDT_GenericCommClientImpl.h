@@ -152,6 +152,8 @@ protected:
     virtual void OnConnected() {}
     virtual void OnDisconnected() {}
     virtual void OnConnectionRemoved() {}
+    // The connection that serves something. A null protocol id means the first one.
+    HRESULT GetConnection(BSTR protocolId, IUnknown** connection);
     // A check of the device class's own: S_OK and passed, or texts for the user.
     virtual HRESULT DeviceVerificationCheck(BSTR* caption, BSTR* text, VARIANT_BOOL* passed);
 
@@ -183,8 +185,6 @@ private:
     static void EndUse(const SConnectionEntry& connection);
     CComVariant NamesOf(bool (*wanted)(const SConnectionEntry&, BSTR), BSTR argument) const;
 
-    // The connection that serves something. A null protocol id means the first one.
-    HRESULT GetConnection(BSTR protocolId, IUnknown** connection);
     HRESULT GetParameterConnection(const VARIANT& paramId, IUnknown** connection);
     HRESULT GetParamListConnection(const VARIANT& listId, IUnknown** connection);
     HRESULT GetListMembers(const VARIANT& listId, CComVariant* members);

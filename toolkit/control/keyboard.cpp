@@ -6,6 +6,16 @@
 
 using Control = ParameterizationControl;
 
+namespace {
+
+// An open list, or a button.
+bool TakesEnter(HWND focus, MSG* message) {
+    constexpr LRESULT kTakes = DLGC_WANTMESSAGE | DLGC_DEFPUSHBUTTON | DLGC_UNDEFPUSHBUTTON;
+    return SendMessageA(focus, WM_GETDLGCODE, VK_RETURN, reinterpret_cast<LPARAM>(message)) & kTakes;
+}
+
+}  // namespace
+
 HRESULT Control::StartKeyboard() {
     if (FAILED(m_mediator.CoCreateInstance(CLSID_MessageMediator))) return S_OK;  // the other way remains
     AtlAdvise(m_mediator, HeldWhileHandling(), __uuidof(_IMessageMediatorEvents), &m_mediatorConnection);
@@ -64,8 +74,9 @@ HRESULT Control::PreTranslateMessage(MSG* message) {
     if (GetKeyState(VK_MENU) < 0) return PageHandles(message) ? S_OK : DialogHandles(message);
     if (message->message != WM_KEYDOWN) return inPage && PageHandles(message) ? S_OK : DialogHandles(message);
     switch (message->wParam) {
-        case VK_RETURN:  // nobody closes the window while typing
-            return S_OK;
+        case VK_RETURN:
+            if (inPage && TakesEnter(focus, message)) PageHandles(message);
+            return S_OK;  // nobody closes the window while typing
         case VK_ESCAPE:
             if (!inPage || !PageHandles(message))
                 SendMessageA(m_hWnd, WM_COMMAND, MAKEWPARAM(IDCANCEL, BN_CLICKED), 0);

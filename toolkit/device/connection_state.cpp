@@ -136,6 +136,7 @@ void TableDevice::EnableOnlineFunctions(bool enable) {
 
 HRESULT TableDevice::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
     if (State() == dsCONFIGURED) m_communicationReleased = false;
+    HoldForWhatRuns();
     return CqoFDT_BaseDTMImpl::SetCommunication(communication, result);
 }
 
@@ -211,6 +212,7 @@ HRESULT TableDevice::CheckDevice() {
             ReportError("%ls", LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
             SendOffline();
         }
+        if (m_check.HasPassed()) EndWithoutPage();
         StartActionWorker();
         return S_OK;
     });

@@ -78,6 +78,8 @@ void TableDevice::CreateTransferList(const char16_t* name, tables::Service servi
 }
 
 void TableDevice::FinalRelease() {
-    m_actions.Clear();  // their holds need the whole object
+    // Their holds need the whole object.
+    m_actions.Clear();
+    m_running.clear();
     for (const char* line : Profile().stopBanner) WriteLogA(line);
 }

@@ -6,10 +6,10 @@
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/RunningInDevice.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
-#include "toolkit/include/qoFDT_Log.h"
 
 using namespace tables;
 
@@ -36,8 +36,8 @@ private:
     void RunConfirmed();
     CommandOutcome Exchange(const Request& request, Service service);
     bool ReadAll(std::initializer_list<Request> requests);
-    CommandOutcome SendCommand(bool withPresets);
-    CommandOutcome SendAndShow();
+    CommandOutcome SendCommand();
+    void RunWhileShown();
     void Fail();
     bool Confirm(UINT text, LONG style);
     bool WaitForRestart();
@@ -63,26 +63,19 @@ bool MethodRun::ReadAll(std::initializer_list<Request> requests) {
                        [&](const Request& request) { return bool{Exchange(request, Read)}; });
 }
 
-CommandOutcome MethodRun::SendCommand(bool withPresets) {
+CommandOutcome MethodRun::SendCommand() {
     for (const Request& request : m_row.details.first) {
         const CommandOutcome outcome = Exchange(request, Read);
         if (!outcome) return outcome;
     }
-    for (const Method::Preset& preset : m_row.presets)
-        SetBothValues(m_dtm, withPresets ? preset.value : LONG{0}, preset.parameter);
+    for (const Method::Preset& preset : m_row.presets) SetBothValues(m_dtm, preset.value, preset.parameter);
     return Exchange(*m_row.command.begin(), Write);
 }
 
-CommandOutcome MethodRun::SendAndShow() {
-    const CommandOutcome outcome = SendCommand(true);
-    if (!outcome || !m_row.details.shownMeanwhile) return outcome;
-    const auto log = [&](const char* text) {
-        WriteLogA((std::string("Method ") + m_row.name + ": " + text).c_str());
-    };
-    log("show user message box");
-    const bool shown = SUCCEEDED(ShowUserMessageBox(m_dtm, m_row.details.shownMeanwhile));
-    log(shown ? "user message box is closed" : "error when showing message box");
-    return SendCommand(false);
+void MethodRun::RunWhileShown() {
+    const CComBSTR text = LoadUserMessage(m_dtm, m_row.details.shownMeanwhile);
+    ::RunWhileShown(m_dtm, {std::u16string(text.View()), RunningInDevice::EndOf(m_row.details.end)},
+                    [&] { return SendCommand(); });
 }
 
 // --- The user -------------------------------------------------------------------------------------------
@@ -154,14 +147,15 @@ void MethodRun::RunConfirmed() {
             }
         });
 
+        if (details.shownMeanwhile) return RunWhileShown();
         if (details.followsPage) {
             done = GetParamValueInt(m_dtm, common::ResponseCode) == 0;
         } else {
-            CommandOutcome outcome = SendAndShow();
+            CommandOutcome outcome = SendCommand();
             if (details.changedText && outcome.kind == CommandOutcome::Refused &&
                 outcome.code == kConfigurationChanged) {
                 if (!Confirm(details.changedText, kQuestion)) return;
-                outcome = SendAndShow();
+                outcome = SendCommand();
             }
             done = bool{outcome};
         }
@@ -171,6 +165,8 @@ void MethodRun::RunConfirmed() {
     const ScopeExit forget([&, hasRestarted = done && details.restarts] {
         if (hasRestarted) SetParamValueInt(m_dtm, 1, m_device.Tables().signals.forgetReads);
     });
+    const CComQIPtr<IDtmRunning> running(m_dtm);
+    if (done && details.restarts && running) running->OnDeviceRestarted();
     if (done && details.waitText) ShowProgressCountdown(m_dtm, kShortWait, details.waitText);
     if (done && details.restarts) done = WaitForRestart();
     if (done && m_row.doneText) Show(m_row.doneText);

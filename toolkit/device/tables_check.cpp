@@ -242,6 +242,7 @@ private:
         CheckRequests(row.command, Write, where);
         CheckRequests(row.reads, Read, where);
         CheckRequests(row.details.first, Read, where);
+        if ((row.details.end.size() != 0) != (row.details.shownMeanwhile != 0)) Fault(where + ": its end");
         CheckWhen(row.details.when, where);
         ExpectText(row.failedText, where);
         for (const UINT text : {row.doneText, row.details.changedText, row.details.shownMeanwhile})

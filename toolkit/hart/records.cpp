@@ -186,11 +186,10 @@ HRESULT HARTTransactResponseInfo::InitializeResponse(IXMLDOMNode* document) {
 }
 
 CommandOutcome OutcomeOf(const HARTTransactRequestInfo& request, const HARTTransactResponseInfo* response) {
-    constexpr BYTE kDoneWithWarning = 112;
     if (!response || response->m_error || response->m_service != HartService::DataExchange) return {};
     const SqoFDT_HART_Status& status = response->m_status;
     const BYTE code = status.m_bHasCommandResponse ? status.m_byCommandResponse : BYTE{0};
-    if (code && code != kDoneWithWarning) return {CommandOutcome::Refused, code};
+    if (code && code != CommandOutcome::kDoneWithWarning) return {CommandOutcome::Refused, code};
     const bool hasData = response->m_data && response->m_data->Length();
     if (!hasData && (request.m_bRead || !status.m_bHasCommandResponse)) return {};
     return {CommandOutcome::Accepted, code};

@@ -13,12 +13,6 @@
 
 using Protocol = CqoFDT_HartProtocolImpl;
 
-namespace {
-
-constexpr BYTE kDoneWithWarning = 112;
-
-}  // namespace
-
 // As stored and as display value.
 void Protocol::StoreBoth(DWORD id, const CComVariant& value) {
     if (m_spPH) m_spPH->SetParameterValue(CComVariant(id), value);

@@ -15,6 +15,7 @@
 struct CommandOutcome {
     enum Kind : BYTE { Unanswered, Refused, Accepted };
     static constexpr BYTE kNoUsableAnswer = 6;
+    static constexpr BYTE kDoneWithWarning = 112;
 
     Kind kind = Unanswered;
     BYTE code = kNoUsableAnswer;  // HART's response code; 0, or a warning, when accepted

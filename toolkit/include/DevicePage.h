@@ -122,6 +122,8 @@ protected:
     virtual void UpdatePageControls() {}
     // A click on a button without a device method.
     virtual HRESULT RunButtonCommand(int /*control*/) { return S_OK; }
+    // Whether it makes sense now; whether the user may command the device is asked as well.
+    virtual bool IsButtonUsable(int /*control*/) { return true; }
     virtual void OnShowWindow(bool shown);
     // A value arrives for a parameter, and for each of its entries.
     virtual HRESULT DisplayParameterByID(DWORD id, const VARIANT& value);
@@ -231,6 +233,7 @@ protected:
     void EndEntered(DWORD id, const EnteredValue& entered);
     void EnableParamDisplays(bool enable);
     void UpdateButtons();
+    void EnableControl(HWND control, bool enable);
     // Change the lists of the cyclic update; the second from its next start on.
     void SetDynamicParam(DWORD id, bool include);
     void SetCyclicParam(DWORD id, bool include);
@@ -298,6 +301,7 @@ private:
     void EnableCyclicUpdate(bool on);
     void ChangeUpdateRate(DWORD id, DWORD rate);
     bool IsButton(int control) const;
+    bool MayCommandDevice() const;
     void RunButton(int control);
 
     // --- Messages of the DTM (messages.cpp) ---
@@ -362,6 +366,7 @@ private:
 
     ULONG m_lastTyped = 0;
     HWND m_lastFocus = nullptr;
+    HWND m_lockedFocus = nullptr;  // had the focus when it was disabled, and gets it back
     bool m_enteredByKeyboard = false;
 
     Tooltips m_tooltips;

@@ -425,13 +425,13 @@ struct Method {
         std::initializer_list<Request> first;   // read before the command, which fails with them
         UINT changedText;  // asks for OK to send it once more when the device has been changed since it was
                            // read
-        UINT shownMeanwhile;  // while this text is shown the presets hold; then they are 0 and it is sent
-                              // again
-        bool followsPage;     // the page has sent the command: goes on only when that was accepted
-        bool restarts;        // the device restarts, and everything is read again
-        bool readsAnyway;     // also after a failure
-        bool acknowledges;    // a failure leaves a status in the device, which is acknowledged
-        UINT waitText;        // shown for the two seconds that the device needs afterwards
+        UINT shownMeanwhile;                 // it runs while this text is shown,
+        std::initializer_list<Request> end;  // and is ended by these commands; the last one decides
+        bool followsPage;   // the page has sent the command: goes on only when that was accepted
+        bool restarts;      // the device restarts, and everything is read again
+        bool readsAnyway;   // also after a failure
+        bool acknowledges;  // a failure leaves a status in the device, which is acknowledged
+        UINT waitText;      // shown for the two seconds that the device needs afterwards
     };
 
     const char* name;
@@ -544,6 +544,9 @@ struct DeviceTables {
     // its date, kind of device, heading, picture.
     std::string_view documentation;
     DeviceState deviceState;
+
+    // The output follows the measured value again; the last command decides.
+    std::initializer_list<Request> endOfFixedCurrent;
 
     std::initializer_list<DWORD> trimmedTexts;   // lose their trailing blanks after an upload
     std::initializer_list<Ids> refreshedFloats;  // set again when the decimals change

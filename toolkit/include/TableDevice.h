@@ -30,6 +30,7 @@
 #include "toolkit/documents/qoFDT_ExtDocumentMgr.h"
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/RunningInDevice.h"
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/parameters/qoFDT_ParameterDocumentsImpl.h"
@@ -49,6 +50,7 @@ class TableDevice : public IDispatchImpl<IDtmDevice, DtmDeviceNames>,
                     public CqoFDT_ChannelContainerImpl,
                     public CqoFDT_DataAccessImpl,
                     public IDispatchImpl<IDtmCommands>,
+                    public IDispatchImpl<IDtmRunning>,
                     public IDispatchImpl<IDtmOnlineDiagnosis>,
                     public CComObjectRootEx<CComSingleThreadModel> {
 public:
@@ -70,6 +72,7 @@ public:
     COM_INTERFACE_ENTRY(IDtmDocumentation)
     COM_INTERFACE_ENTRY(IDtmImportExport)
     COM_INTERFACE_ENTRY(IDtmCommands)
+    COM_INTERFACE_ENTRY(IDtmRunning)
     END_COM_MAP()
 
     // Starts the log, then the toolkit's parts.
@@ -105,6 +108,14 @@ public:
     // IDtmCommands
     HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) override;
 
+    // IDtmRunning
+    CommandOutcome Begin(const RunningInDevice& running, const BeginCommand& begin) override;
+    HRESULT EndAll(BSTR* text) override;
+    HRESULT Describe(BSTR* text) override;
+    HRESULT OnDeviceRestarted() override;
+
+    // IqoFdtCommClientOnlineState: ends what runs before the device is disconnected
+    HRESULT GoOffline(VARIANT_BOOL* done) override;
     // IqoFdtBaseDTM, IqoFdtDtmEvents, IqoFdtTranslation
     HRESULT OnDeviceReleased() override {
         EndCompare();
@@ -210,6 +221,15 @@ private:
 
     std::u16string DeviceTypeName();
     void NameChoices();
+
+    // What runs in the device (running.cpp)
+    struct Running;
+    using RunningPtr = std::shared_ptr<Running>;
+    void ForgetRunning(const std::function<bool(const Running&)>& isForgotten);
+    bool SendEnd(const std::vector<RunningInDevice::End>& end);
+    CComBSTR TextOf(const std::vector<RunningPtr>& running);
+    void EndWithoutPage();
+    void HoldForWhatRuns();
     void NameChoices(const tables::NamedChoices& row);
     const tables::Variant* FindVariant();  // null before the DTM is configured
     void ApplySetup(const tables::Setup& row, DWORD id);
@@ -230,6 +250,8 @@ private:
     DeviceCheck m_check;
     ActionQueue m_actions;
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
+    std::vector<RunningPtr> m_running;
+    ULONG m_lastRunning = 0;
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
 };

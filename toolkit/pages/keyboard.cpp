@@ -77,8 +77,10 @@ bool DevicePage::PreTranslateAccelerator(MSG* message) {
             if (!(wants & DLGC_WANTTAB) && focus == (back ? first : last)) return false;  // on to the frame
             m_enteredByKeyboard = true;
             return IsPageDialogMessage(message);
-        case VK_RETURN:
-            return isButton && !IsToggle(focus) && IsPageDialogMessage(message);
+        case VK_RETURN: {
+            const bool isOpenList = wants & DLGC_WANTMESSAGE;
+            return (isOpenList || (isButton && !IsToggle(focus))) && IsPageDialogMessage(message);
+        }
         default:
             return IsPageDialogMessage(message);
     }

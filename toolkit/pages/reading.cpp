@@ -8,6 +8,8 @@
 #include "toolkit/device/DeviceMethods.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/OnlineHold.h"
+#include "toolkit/include/RunningInDevice.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Log.h"
 
@@ -35,6 +37,7 @@ void DevicePage::OnShowWindow(bool shown) {
     if (!shown) {
         SendDtmMessage(EVENT_LIVE_VALUES_CHANGED, self);
         EnableCyclicUpdate(false);
+        if (m_onlineMode) EndWhatRuns(CComPtr<IqoFdtParameterHandler4>(m_dtm));
         return;
     }
     PlaceRows();
@@ -68,9 +71,10 @@ HRESULT DevicePage::SetDTMState(LONG state) {
     return S_OK;
 }
 
-// The page is locked until its values are there.
+// The page is locked until its values are there, if it has any.
 void DevicePage::StartReading() {
-    EnableParamDisplays(false);
+    const tables::MenuEntry* page = FindMenuEntry(Tables(), tables::MenuId(m_model->Menu()));
+    if (!page || page->reads.size()) EnableParamDisplays(false);
     RequestReading();
     TellSite(PN_READING_BEGAN);
 }
@@ -121,16 +125,23 @@ void DevicePage::SetCyclicParam(DWORD id, bool include) {
 
 // --- Buttons ----------------------------------------------------------------------------------------------
 
+// Never for those who may only look, and one command at a time.
+bool DevicePage::MayCommandDevice() const {
+    return m_writeAccess && !m_runningButton && IsDtmOnline();
+}
+
 bool DevicePage::IsButton(int control) const {
     return std::ranges::find(m_model->buttons, control, &pages::ButtonRow::control) != m_model->buttons.end();
 }
 
 // Returns when the device has done it; meanwhile everything else goes on.
 void DevicePage::RunButton(int control) {
-    if (m_runningButton || !IsDtmOnline() || !m_dtm) return;
+    const CComQIPtr<IDtmOnlineHold> device(m_dtm);
+    if (!MayCommandDevice() || !device) return;
     const pages::ButtonRow& button =
         *std::ranges::find(m_model->buttons, control, &pages::ButtonRow::control);
     {
+        const OnlineHold hold(*device);  // the window may be closed meanwhile
         const ScopedValue running(m_runningButton, control);
         UpdateButtons();
         EnableCyclicUpdate(false);

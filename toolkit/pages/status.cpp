@@ -29,15 +29,6 @@ const StatusPicture& PictureOf(DWORD status, bool online, bool ofDevice) {
     return status & PS_NOT_READ && ofDevice ? kInsecure : kNormal;
 }
 
-void Enable(HWND control, bool enable) {
-    if (controls::IsEdit(control)) {
-        EnableWindow(control, TRUE);  // what it holds can still be read and copied
-        SendMessageA(control, EM_SETREADONLY, !enable, 0);
-    } else {
-        EnableWindow(control, enable);
-    }
-}
-
 }  // namespace
 
 HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
@@ -55,7 +46,12 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
     for (const HWND window :
          {Control(row.control), Control(row.details.unit), Control(row.details.label), entry.statusIcon})
         if (window) ShowWindow(window, show);
-    Enable(Control(row.control), entry.Has(PS_MODIFIABLE) && (entry.typed || !IsUnitMissing(entry)));
+    const HWND control = Control(row.control);
+    const bool canChange = entry.Has(PS_MODIFIABLE) && (entry.typed || !IsUnitMissing(entry));
+    if (controls::IsEdit(control))  // what it holds can still be read and copied
+        SendMessageA(control, EM_SETREADONLY, !canChange, 0);
+    else
+        EnableControl(control, canChange);
     if (entry.status != before) ShowStatusIcon(entry);
     return S_OK;
 }
@@ -139,5 +135,18 @@ void DevicePage::UpdateButtons() {
         return entry.IsCommandInput() && !entry.typed && IsUnitMissing(entry);
     });
     for (const pages::ButtonRow& button : m_model->buttons)
-        EnableWindow(Control(button.control), m_writeAccess && canSend && !m_runningButton && IsDtmOnline());
+        EnableControl(Control(button.control),
+                      MayCommandDevice() && canSend && IsButtonUsable(button.control));
+}
+
+// No key reaches the page while nothing has the focus, so the page takes it from a control that is disabled.
+void DevicePage::EnableControl(HWND control, bool enable) {
+    if (!control) return;
+    if (!enable && GetFocus() == control) {
+        m_lockedFocus = control;
+        SetFocus(m_hWnd);
+    }
+    EnableWindow(control, enable);
+    if (enable && control == m_lockedFocus && GetFocus() == m_hWnd)
+        SetFocus(std::exchange(m_lockedFocus, nullptr));
 }

@@ -34,6 +34,9 @@ constexpr Message kMessages[] = {
      u"Information: \texpected \t<>\tread from device\n\n"},
     {7003, u"%s: read failed\n"},
     {7004, u"Error: Online Device Verification"},
+    {8001,
+     u"This could not be ended and may still run in the device:\n%s\n\n"
+     u"The DTM ends it when it is connected with the device again."},
 };
 
 constexpr ResourceString kEngineTexts[] = {
