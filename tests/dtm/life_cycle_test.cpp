@@ -236,10 +236,10 @@ TEST_F(LifeCycle, SurvivesItsReleaseInsideTheNotice) {
 
 // The frame may call the DTM from inside a notice, which keeps the DTM's thread busy until the call returns.
 TEST_F(LifeCycle, DoesNotWaitForTheNoticeThatItIsCalledFrom) {
-    PlatformClock::SetSpeed(100);
-    const ScopeExit normalSpeed([] { PlatformClock::SetSpeed(1); });
     ASSERT_TRUE(dtm.CreateConfigured());
     ASSERT_TRUE(frame->WaitFor("OnFunctionChanged"));
+    PlatformClock::SetSpeed(100);
+    const ScopeExit normalSpeed([] { PlatformClock::SetSpeed(1); });
     const auto core = dtm.As<IqoFdtBaseDTM>();
     bool released = false;
     frame->react = [&](const std::string& notice) {
