@@ -1,6 +1,7 @@
 // Habits of frames that the contract allows: whatever a frame leaves out, and wherever it calls from, each
 // request that was accepted ends with its notice, and no call waits for what only its caller can let happen.
 
+#include "frame/Later.h"
 #include "tests/dn7/device_fixture.h"
 
 using testing::HasSubstr;
@@ -91,14 +92,17 @@ TEST_F(FrameHabits, AsksForTheStatusInsideNotices) {
 // While an upload brings the DTM online. What the frame asks for afterwards is refused: it would need the
 // device.
 TEST_F(FrameHabits, TakesTheChannelBackInsideANotice) {
+    channel->connect = ScriptedChannel::Connect::StaySilent;
     Plug();
+    EXPECT_TRUE(Request(u"early"));
+    while (channel->waiting.empty()) Pause(10);
     bool prepared = false, accepted = true;
     Inside("OnErrorMessage", [&] {
+        RunLater(100, [&] { channel->AnswerConnect(channel->waiting.back()); });
         prepared = PrepareToReleaseCommunication();
         accepted = Request(u"late");
     });
     dtm.As<IqoFdtBaseDTM>()->ReportError("%s", "something");
-    EXPECT_TRUE(Request(u"early"));
     EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
     EXPECT_TRUE(frame->WaitFor("OnUploadFinished(early, 0)"));
     EXPECT_TRUE(prepared);
