@@ -6,6 +6,8 @@
 #include <string>
 #include <vector>
 
+#include "platform/platform.h"
+
 // A DTM that can be created.
 struct DtmClass {
     std::string progId;
