@@ -285,12 +285,12 @@ inline constexpr Choices ClearAnswers = {{0, "yes"}, {1, "no"}};
 inline constexpr Choices HeightUnits = {
     {49, "mm"}, {48, "cm"}, {45, "m"}, {44, "ft"}, {47, "in"}, {246, "yd"}};
 inline constexpr Choices VolumeUnits = {
-    {41, "l"}, {236, "hl"}, {43, "cm3"}, {113, "cuin"}, {112, "cft"}, {111, "cyd"}, {40, "gal"}};
+    {41, "l"}, {236, "hl"}, {43, "m3"}, {113, "cuin"}, {112, "cft"}, {111, "cyd"}, {40, "gal"}};
 inline constexpr Choices WeightUnits = {{60, "g"}, {61, "kg"}, {62, "t"}, {63, "lb"}};
 inline constexpr Choices DensityUnits = {
     {91, "g/cm3"}, {92, "kg/m3"}, {96, "kg/l"}, {247, "t/m3"}, {98, "lb/in3"}, {94, "lb/ft3"}};
 inline constexpr Choices VolumePointerUnits = {
-    {40, "gal"}, {41, "l"}, {236, "hl"}, {43, "cm3"}, {111, "cyd"}, {112, "cft"}, {113, "cuin"}};
+    {40, "gal"}, {41, "l"}, {236, "hl"}, {43, "m3"}, {111, "cyd"}, {112, "cft"}, {113, "cuin"}};
 inline constexpr Choices TableErrors = {
     {0, "Table without errors."}, {2, "Volume values not in order!"}, {3, "Table has less than 2 points!"},
     {4, "Volume values shifted (see manual)!"}};

@@ -138,7 +138,7 @@ TEST(Dn7Tables, AddressTexts) {
 
 TEST(Dn7Tables, RelationTexts) {
     EXPECT_EQ(device.Find(252)->relations, u"relation(9,253,9,254)");
-    EXPECT_EQ(device.Find(10129)->relations, u"relation()");
+    EXPECT_EQ(device.Find(10129)->relations, u"relation(9,10143,9,10144,9,10145,9,10189,9,10190,9,10264)");
     EXPECT_EQ(device.Find(284)->relations, u"");
     EXPECT_THAT(ToUtf8(device.Find(862)->relations),
                 testing::StartsWith("relation(3,345,3,348,3,412,3,349,3,413,"));

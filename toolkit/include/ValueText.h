@@ -35,7 +35,7 @@ std::u16string TextOfValue(const VARIANT& value, const TextForm& form);
 // these are more. VT_EMPTY for a byte array without text.
 std::optional<CComVariant> ValueOfText(std::u16string_view text, const TextForm& form);
 
-// With the decimal sign of the system's locale.
+// With the decimal sign of the system's locale. Empty when it is infinite or no number.
 std::u16string NumberText(double number, int decimals);
 
 // How many decimals a format asks for; nothing when it is none for real numbers.

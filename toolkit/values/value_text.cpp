@@ -102,22 +102,20 @@ std::u16string ExactReal(Real number) {
     return ToUtf16(text);
 }
 
-// "e3" means 1000 and "1.#INF" an infinite number where the leading number of a text counts.
-std::optional<double> ReadOldForms(std::string& text) {
+// "e3" means 1000 where the leading number of a text counts.
+std::string WithLeadingOne(std::string text) {
     const std::size_t letter = text.find_first_of("eE"), digit = text.find_first_of("0123456789");
     if (letter != text.npos && digit == letter + 1 && (letter == 0 || text[letter - 1] == ' '))
         text.insert(letter, 1, '1');
-    if (text.starts_with("1.#INF") || text.starts_with("1.#inf")) return HUGE_VAL;
-    if (text.starts_with("-1.#INF") || text.starts_with("-1.#inf")) return -HUGE_VAL;
-    return {};
+    return text;
 }
 
 std::optional<double> ReadTypedReal(std::u16string_view typed, bool mustBeComplete) {
     std::string text = ToUtf8(typed);
     std::ranges::replace(text, '\t', ' ');
     if (const auto comma = text.find(','); comma != text.npos) text[comma] = '.';
-    if (!mustBeComplete)
-        if (const auto infinite = ReadOldForms(text)) return infinite;
+    if (text.find(".#") != text.npos) return {};  // "1.#INF", as some programs write an infinite number
+    if (!mustBeComplete) text = WithLeadingOne(std::move(text));
     const char* begin = text.data() + std::min(text.find_first_not_of(' '), text.size());
     const char* const end = text.data() + text.size();
     if (end - begin > 1 && *begin == '+' && begin[1] != '-') ++begin;
@@ -150,10 +148,10 @@ std::optional<CComVariant> ReadReal(std::u16string_view typed, const TextForm& f
     if (!number) return {};
     if (form.type == VT_R8) return CComVariant(*number);
     auto narrow = static_cast<float>(*number);
-    if (std::isfinite(*number) && !std::isfinite(narrow)) return {};
+    if (!std::isfinite(narrow)) return {};
     Format format = ParseFormat(form.format);
     const int decimals = std::max(form.decimals, DecimalsOf(form.format).value_or(-1));
-    if (decimals >= 0 && std::isfinite(narrow)) {
+    if (decimals >= 0) {
         if (!format.IsReal()) format = {u"%", decimals, u'f'};
         format.precision = decimals;
         format.layout = u"%";
@@ -258,6 +256,7 @@ std::u16string TextOfValue(const VARIANT& value, const TextForm& form) {
     const Format format = ParseFormat(form.format);
     if (IsReal(value.vt)) {
         const double number = value.vt == VT_R4 ? double{value.fltVal} : value.dblVal;
+        if (!std::isfinite(number)) return {};  // so devices tell that they have none
         const std::u16string text = form.decimals >= 0 ? FormatText(u"%.*f", form.decimals, number)
                                     : format.IsReal()  ? PrintReal(number, format)
                                                        : ExactTextOf(value);
@@ -296,7 +295,7 @@ std::optional<CComVariant> ValueOfText(std::u16string_view text, const TextForm&
 }
 
 std::u16string NumberText(double number, int decimals) {
-    return WithLocalSign(FormatText(u"%.*f", decimals, number));
+    return std::isfinite(number) ? WithLocalSign(FormatText(u"%.*f", decimals, number)) : std::u16string();
 }
 
 std::optional<int> DecimalsOf(std::u16string_view text) {

@@ -74,6 +74,10 @@ TEST_F(ValueText, IsReadAsItIsShown) {
     }
     EXPECT_EQ(TextOfValue(Value(VT_UI1, 9), {VT_UI1, VALTYPE_ENUMERATION, Choices()}), u"<Out of Range>");
     EXPECT_EQ(TextOfValue(CComVariant(), {.type = VT_R4}), u"");
+    for (const float none : {NAN, HUGE_VALF, -HUGE_VALF}) {
+        EXPECT_EQ(TextOfValue(CComVariant(none), {.type = VT_R4, .decimals = 2}), u"");
+        EXPECT_EQ(NumberText(none, 2), u"");
+    }
 }
 
 TEST_F(ValueText, TakesWhatPeopleType) {
@@ -106,7 +110,7 @@ TEST_F(ValueText, LeadingNumbersCountWhereTheProfileSaysSo) {
         {u"12abc", CComVariant(12.0f)},
         {u"12,5 mbar", CComVariant(12.5f)},
         {u"e3", CComVariant(1000.0f)},
-        {u"-1.#INF", CComVariant(-HUGE_VALF)},
+        {u"-1.#INF", std::nullopt},
         {u"abc", {}},
         {u"", {}},
     };
