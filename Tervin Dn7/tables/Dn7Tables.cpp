@@ -14,14 +14,6 @@ const tables::DeviceTables& Tables() {
 
         .upload = Upload(),
         .download = Download(),
-        .compare = Compare(),
-        // The device's own 4 mA point, its count of all writes, and what only one of the devices has
-        .notCompared = {281,
-                        825,
-                        {10462, NotDv7.variants},
-                        {10463, NotDv7.variants},
-                        {221, Dv7.variants},
-                        {10231, Dv7.variants}},
         .refreshes = Refreshes(),
 
         .menu = Menu(),

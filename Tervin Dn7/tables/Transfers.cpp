@@ -1,4 +1,4 @@
-// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+// What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dn7/tables/Tables.h"
 
@@ -7,9 +7,8 @@ namespace {
 
 using namespace tables;
 
-// The characteristic is written only while the output is linear.
-constexpr When LinearOutput{NotDv7.variants, {{862, {0}}}};
-constexpr When LinearOutputWithPoints{NotDv7.variants, {{862, {0}}, {345, {0}, false}}};
+// Not the order to correct the position now, which a data set may have kept
+constexpr When WithoutCorrection{NotDv7.variants, {{200, {2}, false}}};
 
 // clang-format off
 constexpr Request kUpload[] = {
@@ -22,42 +21,30 @@ constexpr Request kUpload[] = {
     {144},
     {146, "0001"},
     {154, "01", NotDv7}, {154, "04", NotDv7}, {154, "0A", Dv7}, {154, "0A", Dv7},
-    {156}, {161}, {168},
+    {156}, {161}, {168}, {170},
     {171, "02"}, {171, "03"}, {171, "04"},
     {173, "00"}, {173, "01"},
     {174},
     {175, "01", NotDv7}, {175, "0A", Dv7},
+    {181},
     {191, "01", NotDv7}, {191, "0A", Dv7},
 };
 
 constexpr Request kDownload[] = {
+    {131, "01", NotDv7}, {131, "04", NotDv7}, {131, "0A", Dv7},
     {162},
-    {131, "01", NotDv7}, {131, "04", NotDv7}, {131, "0A", Dv7}, {131, "0A", Dv7},
-    {17}, {18}, {19}, {22},
-    {167, "00"},
-    {128, "01", NotDv7},
-    {136, nullptr, LinearOutput},
-    {138, "0001", LinearOutputWithPoints, {.count = 32, .countedBy = 345}},
+    {17}, {18}, {19}, {22}, {59},
+    {128, "01", WithoutCorrection},
     {143},
     {145, "0027"},
-    {153, "01", NotDv7}, {153, "04", NotDv7}, {153, "0A", Dv7}, {153, "0A", Dv7},
-    {155}, {160},
-    {176, "01", NotDv7}, {176, "0A", Dv7},
+    {153, "01", NotDv7}, {153, "04", NotDv7}, {153, "0A", Dv7},
+    {155}, {160}, {169}, {180},
+    {176, "01", NotDv7, {.ends = {10266, 10267}}}, {176, "0A", Dv7, {.ends = {10266, 10267}}},
     {195, "01", NotDv7},
-};
-
-// Settings and what the device is, not what it has measured
-constexpr Request kCompare[] = {
-    {0}, {7}, {12}, {13}, {16}, {20},
-    {144},
-    {146, "0001"},
-    {151, "01", Dn7}, {151, "04", NotDv7}, {151, "0A", Dv7},
-    {154, "01", Dn7}, {154, "04", NotDv7}, {154, "0A", Dv7},
-    {156}, {158}, {161}, {163}, {174},
-    {175, "01", NotDv7}, {175, "0A", Dv7},
-    {191, "01", NotDv7}, {191, "0A", Dv7},
-    {129, "01", Dn7},
-    {135, "00", Dn7},
+    {6},
+    {136, nullptr, NotDv7, {.points = true, .ends = {348, 349}}},
+    {138, "0001", NotDv7, {.count = 32, .countedBy = 345, .points = true, .ends = {348, 349}}},
+    {167, "00"},
 };
 
 constexpr Refresh kRefreshes[] = {
@@ -83,10 +70,6 @@ std::span<const Request> Upload() {
 
 std::span<const Request> Download() {
     return kDownload;
-}
-
-std::span<const Request> Compare() {
-    return kCompare;
 }
 
 std::span<const Refresh> Refreshes() {

@@ -27,9 +27,6 @@ const tables::DeviceTables& Tables() {
 
         .upload = Upload(),
         .download = Download(),
-        .compare = Compare(),
-        // Running counters
-        .notCompared = {825, 247, 254},
         .refreshes = Refreshes(),
 
         .menu = Menu(),

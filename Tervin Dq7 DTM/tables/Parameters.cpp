@@ -84,7 +84,7 @@ constexpr Parameter kParameters[] = {
     {276, "reset_auswahl_temp", VT_UI1, Writable | Editable, {.choices = PointerResetModes}},
 
     // Current output
-    {327, "primary_analog_units", VT_UI1, Setting, {.choices = PressureUnits, .start = 7}},
+    {327, "primary_analog_units", VT_UI1, Setting | Transient, {.choices = PressureUnits, .start = 7}},
     {268, "upperEnd_point", VT_R4, Setting, {.limits = {20, 21}, .start = 20.8, .unit = "mA"}},
     {862, "transfer_function", VT_UI1, Setting, {.choices = TransferFunctions}},
     {880, "xyz_Strom_loc2_Id", VT_R4, Setting, {.limits = {3.55, 21.5}, .start = 4, .unit = "mA"}},

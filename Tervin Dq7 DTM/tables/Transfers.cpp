@@ -1,4 +1,4 @@
-// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+// What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
 
@@ -6,9 +6,6 @@ namespace dq7 {
 namespace {
 
 using namespace tables;
-
-// The device takes no points while the characteristic is in force.
-constexpr When WithoutTable{AnyVariant, {{862, {4}, false}}};
 
 // Not the order to correct the position now, which a data set may have kept
 constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
@@ -32,16 +29,16 @@ constexpr Request kUpload[] = {
 };
 
 constexpr Request kDownload[] = {
-    {162}, {6}, {17}, {18}, {19}, {22}, {34}, {35}, {47},
     {53, "00"}, {53, "01"},
+    {162}, {17}, {18}, {19}, {22}, {34},
+    {35, nullptr, {}, {.ends = {864, 865}}},
     {59},
     {128, nullptr, WithoutCorrection},
-    {136, nullptr, WithoutTable}, {138, "0001", WithoutTable, {.count = 64}},
     {143}, {145}, {155}, {160}, {169}, {180},
-};
-
-constexpr Request kCompare[] = {
-    {0}, {7}, {12}, {13}, {14}, {15}, {16}, {20}, {156}, {161}, {163}, {168}, {170}, {174}, {181},
+    {6},
+    {136, nullptr, {}, {.points = true, .ends = {348, 349}}},
+    {138, "0001", {}, {.count = 64, .countedBy = 345, .points = true, .ends = {348, 349}}},
+    {47},
 };
 
 constexpr Refresh kRefreshes[] = {
@@ -58,10 +55,6 @@ std::span<const Request> Upload() {
 
 std::span<const Request> Download() {
     return kDownload;
-}
-
-std::span<const Request> Compare() {
-    return kCompare;
 }
 
 std::span<const Refresh> Refreshes() {

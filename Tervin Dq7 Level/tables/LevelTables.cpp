@@ -14,9 +14,6 @@ const tables::DeviceTables& Tables() {
 
         .upload = Upload(),
         .download = Download(),
-        .compare = Compare(),
-        // Running counters, and the transfer function of the other device
-        .notCompared = {825, 247, 254, {862, Pressure.variants}, {10433, NotPressure.variants}},
         .refreshes = Refreshes(),
 
         .menu = Menu(),

@@ -25,6 +25,11 @@ void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16strin
     if (found != text.npos) text.replace(found, place.size(), content);
 }
 
+// It is the device that changes then, not the data set.
+bool IsDownload(IqoFdtParameterHandler4* dtm) {
+    return GetParamValueInt(dtm, ids::DownloadIsRunning) == 1;
+}
+
 // Tells the user what the device found. It then has no table in force, and so has the data set.
 void CheckTable(IqoFdtParameterHandler4* dtm) {
     Pause(kChecking);
@@ -38,7 +43,7 @@ void CheckTable(IqoFdtParameterHandler4* dtm) {
     ReplaceFirst(text, u"%d", FormatText(u"%d", point));
     ReplaceFirst(text, u"%s", LoadUserMessage(dtm, reason ? reason : kUnknownErrorText).View());
     ShowUserMessageText(dtm, CComBSTR(text));
-    if (ReadDevice(dtm, ids::command_15))
+    if (ReadDevice(dtm, ids::command_15) && !IsDownload(dtm))
         SetBothValues(dtm, GetOnlineValueInt(dtm, ids::transfer_function), ids::transfer_function);
 }
 
@@ -54,8 +59,7 @@ void StorePoint(IqoFdtParameterHandler4* dtm, DWORD id) {
 }
 
 void ReadPoints(IqoFdtParameterHandler4* dtm) {
-    // A download writes no points while the table is in force. Those of the data set must not be lost then.
-    const bool store = GetParamValueInt(dtm, ids::DownloadIsRunning) != 1;
+    const bool store = !IsDownload(dtm);
     if (!ReadDevice(dtm, ids::command_135, "00")) return;
     const LONG count = GetOnlineValueInt(dtm, ids::varNoUserPoints);
     if (store) dtm->SetParameterValue(CComVariant(ids::varNoUserPoints), CComVariant(count));

@@ -27,7 +27,6 @@ std::span<const tables::Command> Commands();
 
 std::span<const tables::Request> Upload();
 std::span<const tables::Request> Download();
-std::span<const tables::Request> Compare();
 std::span<const tables::Refresh> Refreshes();
 
 std::span<const tables::MenuEntry> Menu();

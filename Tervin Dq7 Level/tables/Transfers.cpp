@@ -1,4 +1,4 @@
-// What is read and written when the whole data set is transferred or compared, and what pages keep fresh.
+// What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dq7 Level/tables/Tables.h"
 
@@ -11,22 +11,21 @@ using namespace tables;
 constexpr Condition kSealTemperature{10295, {1}};
 constexpr Condition kStaticPressure{10296, {3}};
 constexpr When WithSealTemperature{AnyVariant, {kSealTemperature}};
-constexpr When LevelWithSealTemperature{NotPressure.variants, {kSealTemperature}};
 constexpr When WithStaticPressure{AnyVariant, {kStaticPressure}};
 constexpr When LevelWithStaticPressure{NotPressure.variants, {kStaticPressure}};
 constexpr When PressureWithStaticPressure{Pressure.variants, {kStaticPressure}};
 
-// The table is written only while the output is linear.
-constexpr When LinearOutput{AnyVariant,
-                            {{862, {0}, true, NotPressure.variants}, {10433, {0}, true, Pressure.variants}}};
+// The number of points may be 0; then there is no table.
+constexpr Condition kNoPoints{345, {0}};
+constexpr When WithoutPoints{AnyVariant, {kNoPoints}};
+constexpr When WithPoints{AnyVariant, {{345, {0}, false}}};
 
 // Not the order to correct the position now, which a data set may have kept
 constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
 
 // clang-format off
 constexpr Request kUpload[] = {
-    {158},
-    {163, nullptr, NotPressure},
+    {158}, {163},
     {0}, {3}, {7}, {12}, {13}, {15}, {16}, {20},
     {70, "00"}, {80, "00"}, {129, "00"},
     {132, "00"}, {132, "01"}, {132, "02", NotPressure, {.count = 3}}, {132, "05", WithSealTemperature},
@@ -52,14 +51,11 @@ constexpr Request kUpload[] = {
 };
 
 constexpr Request kDownload[] = {
+    {131, "C8", NotPressure}, {131, "00"}, {131, "01"}, {131, "02", NotPressure, {.count = 3}},
+    {131, "05", WithSealTemperature}, {131, "06", WithStaticPressure},
     {162},
-    {131, "C8", NotPressure}, {131, "00", Pressure}, {131, "00"}, {131, "01"},
-    {131, "02", NotPressure, {.count = 3}}, {131, "05", LevelWithSealTemperature},
-    {131, "06", WithStaticPressure},
-    {6}, {17}, {18}, {19}, {22}, {47}, {59},
+    {17}, {18}, {19}, {22}, {59},
     {128, nullptr, WithoutCorrection},
-    {136, nullptr, LinearOutput},
-    {138, "0001", LinearOutput, {.count = 64, .countedBy = 345}},
     {139, nullptr, NotPressure}, {141, nullptr, NotPressure},
     {143},
     {145, "0027"},
@@ -67,11 +63,16 @@ constexpr Request kDownload[] = {
     {155}, {160},
     {164, nullptr, NotPressure},
     {169}, {180},
-};
-
-constexpr Request kCompare[] = {
-    {0}, {7}, {12}, {13}, {15}, {16}, {20}, {156}, {161}, {163, nullptr, NotPressure}, {168}, {170}, {174},
-    {181},
+    {176, "00", {}, {.ends = {10266, 10267}}},
+    {176, "02", NotPressure, {.ends = {10268, 10269}}},
+    {176, "03", NotPressure, {.ends = {10270, 10271}}},
+    {176, "04", NotPressure, {.ends = {10272, 10273}}},
+    {34},
+    {6},
+    {136, nullptr, WithoutPoints, {.points = true}},
+    {136, nullptr, WithPoints, {.points = true, .ends = {348, 349}}},
+    {138, "0001", {}, {.count = 64, .countedBy = 345, .points = true, .ends = {348, 349}}},
+    {47},
 };
 
 constexpr Refresh kRefreshes[] = {
@@ -95,10 +96,6 @@ std::span<const Request> Upload() {
 
 std::span<const Request> Download() {
     return kDownload;
-}
-
-std::span<const Request> Compare() {
-    return kCompare;
 }
 
 std::span<const Refresh> Refreshes() {

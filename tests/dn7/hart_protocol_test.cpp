@@ -48,9 +48,11 @@ protected:
     Dn7Protocol() {
         CoInitialize(nullptr);
         ThisModule().Attach(ModuleFromAddress(&resources), {});  // whose texts are looked up
-        dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
-        dtm->AddList(u"DownloadList", TransferList(dn7::Description(), tables::Write));
+        dtm->AddList(u"UploadList", UploadList(dn7::Description()));
         protocol.SetCommClientInfo(dtm->GetControllingUnknown());
+        // Bytes that a write keeps
+        Take(ReadRequest(10041), Answer("030102030105"));
+        Take(ReadRequest(10037), Answer("020102030500AABBFF000101"));
         ConfigureAs("Dn7");
     }
     ~Dn7Protocol() override { CoUninitialize(); }
@@ -71,11 +73,22 @@ protected:
         EXPECT_EQ(protocol.UploadRequests(CComVariant(u"UploadList"), &requests), S_OK);
         return Lines(requests);
     }
-    std::vector<std::string> Download(LONG mode = -1) {
+    // All that a download may write, with stored values or with those that are shown.
+    std::vector<HARTTransactRequestInfo> DownloadRequests(bool stored = true) {
         std::vector<HARTTransactRequestInfo> requests;
-        EXPECT_EQ(protocol.DownloadRequests(CComVariant(u"DownloadList"), mode, &requests), S_OK);
-        return Lines(requests);
+        const DataSetView view = ViewDataSet(dn7::Description(), dtm);
+        for (const tables::Request& row : dn7::Tables().download) {
+            for (const Exchange& exchange :
+                 ExchangesOf(dn7::Description(), row, tables::Write, view, false)) {
+                if (exchange.data) protocol.SetRequestData(*exchange.command, *exchange.data);
+                EXPECT_EQ(protocol.WriteRequest(CComVariant(exchange.command->trigger), CComVariant(), stored,
+                                                &requests.emplace_back()),
+                          S_OK);
+            }
+        }
+        return requests;
     }
+    std::vector<std::string> Download(bool stored = true) { return Lines(DownloadRequests(stored)); }
     static std::vector<std::string> Lines(const std::vector<HARTTransactRequestInfo>& requests) {
         std::vector<std::string> lines;
         for (const HARTTransactRequestInfo& request : requests) lines.push_back(LineOf(request));
@@ -106,29 +119,27 @@ protected:
 
 // --- Transfers ------------------------------------------------------------------------------------------
 
+// Bytes without a parameter are those that the device has told.
 TEST_F(Dn7Protocol, DownloadOfANewDataSet) {
     EXPECT_THAT(Download(),
-                ElementsAre("162 030102030105",  //
-                            "131 0107", "131 0420", "17 FE0820820820820820820820820820820820820820820820",
+                ElementsAre("131 0107", "131 0420", "162 030102030105",
+                            "17 FE0820820820820820820820820820820820820820820820",
                             "18 50548958E10E2C53520601CD08880B148320010100", "19 000000",
-                            "22 3F00000000000000000000000000000000000000000000000000000000000000", "167 0000",
-                            "128 0100", "136 0002",  //
-                            "138 000139000000002740800000", "138 00023942C800002741A00000", "143 0001",
-                            "145 002741A4000040733333",  //
-                            "153 0107", "153 0420",      //
-                            "155 0201020305000000FF000101", "160 2C535206050549624E8043B7",
-                            "176 01070000000000000000", "195 0100000000"));
+                            "22 3F00000000000000000000000000000000000000000000000000000000000000", "59 05",
+                            "128 0100", "143 0001", "145 002741A4000040733333", "153 0107", "153 0420",
+                            "155 020102030500AABBFF000101", "160 2C535206050549624E8043B7", "169 01350000",
+                            "180 01", "176 01070000000000000000", "195 0100000000", "6 0001", "136 0002",
+                            "138 000139000000002740800000", "138 00023942C800002741A00000", "167 0000"));
 
     ConfigureAs("Dv7");
-    EXPECT_THAT(Download(),
-                ElementsAre("162 000002030102",  //
-                            "131 0A20", "131 0A20", "17 FE0820820820820820820820820820820820820820820820",
-                            "18 116DE08208202C53520601CD08880B148320010100", "19 000000",
-                            "22 3F00000000000000000000000000000000000000000000000000000000000000", "167 0000",
-                            "143 0001", "145 002741A4000040733333",  //
-                            "153 0A20", "153 0A20",                  //
-                            "155 0210020305000000FF000101", "160 2C5352060116DE0820820820",
-                            "176 0A204316000000000000"));
+    EXPECT_THAT(
+        Download(),
+        ElementsAre("131 0A20", "162 030102030102", "17 FE0820820820820820820820820820820820820820820820",
+                    "18 116DE08208202C53520601CD08880B148320010100", "19 000000",
+                    "22 3F00000000000000000000000000000000000000000000000000000000000000", "59 05",
+                    "143 0001", "145 002741A4000040733333", "153 0A20", "155 021002030500AABBFF000101",
+                    "160 2C5352060116DE0820820820", "169 01350000", "180 01", "176 0A204316000000000000",
+                    "6 0001", "167 0000"));
 }
 
 TEST_F(Dn7Protocol, DownloadSendsEveryTablePoint) {
@@ -136,7 +147,7 @@ TEST_F(Dn7Protocol, DownloadSendsEveryTablePoint) {
     dtm->Set(352, CComVariant(75.5));
     dtm->Set(416, CComVariant(16));
     const std::vector<std::string> requests = Download();
-    EXPECT_EQ(requests.size(), 23u);
+    EXPECT_EQ(requests.size(), 27u);
     EXPECT_THAT(requests, Contains("138 000539429700002741800000"));
     EXPECT_THAT(requests, Contains("136 0005"));
 }
@@ -144,25 +155,25 @@ TEST_F(Dn7Protocol, DownloadSendsEveryTablePoint) {
 TEST_F(Dn7Protocol, DownloadTakesStoredOrDisplayValues) {
     dtm->Set(331, CComVariant(33));
     dtm->Display(331, CComVariant(34));
-    EXPECT_THAT(Download(-1), Contains("131 0421"));
-    EXPECT_THAT(Download(0), Contains("131 0422"));
+    EXPECT_THAT(Download(true), Contains("131 0421"));
+    EXPECT_THAT(Download(false), Contains("131 0422"));
 }
 
 TEST_F(Dn7Protocol, UploadAsksEveryCommandWithItsData) {
     std::vector<std::string> expected = {"163", "0",      "3",      "7",      "12",     "13",     "16",
                                          "20",  "129 01", "132 01", "132 04", "135 00", "151 01", "151 04"};
     for (int point = 1; point <= 32; ++point) expected.push_back(FormatText("137 00%02X", point));
-    for (const char* line : {"144 00", "146 0001", "154 01", "154 04", "156", "161", "168", "171 02",
-                             "171 03", "171 04", "173 00", "173 01", "174", "175 01", "191 01"})
+    for (const char* line : {"144 00", "146 0001", "154 01", "154 04", "156", "161", "168", "170", "171 02",
+                             "171 03", "171 04", "173 00", "173 01", "174", "175 01", "181", "191 01"})
         expected.push_back(line);
-    EXPECT_EQ(expected.size(), 61u);
+    EXPECT_EQ(expected.size(), 63u);
     EXPECT_EQ(Upload(), expected);
 
     ConfigureAs("Dv7");
-    EXPECT_THAT(Upload(),
-                ElementsAre("163", "0", "3", "7", "12", "13", "16", "20", "132 0A", "132 0A", "151 0A",
-                            "151 0A", "144 00", "146 0001", "154 0A", "154 0A", "156", "161", "168", "171 02",
-                            "171 03", "171 04", "173 00", "173 01", "174", "175 0A", "191 0A"));
+    EXPECT_THAT(Upload(), ElementsAre("163", "0", "3", "7", "12", "13", "16", "20", "132 0A", "132 0A",
+                                      "151 0A", "151 0A", "144 00", "146 0001", "154 0A", "154 0A", "156",
+                                      "161", "168", "170", "171 02", "171 03", "171 04", "173 00", "173 01",
+                                      "174", "175 0A", "181", "191 0A"));
 }
 
 TEST_F(Dn7Protocol, OtherListsAskEachCommandOnce) {
@@ -330,12 +341,10 @@ TEST_F(Dn7Protocol, AnswersThatSayNothingFail) {
     }
 }
 
-// A download makes all its requests before it sends the first one.
 TEST_F(Dn7Protocol, WriteAnswersBelongToTheirOwnRequest) {
     dtm->Set(286, CComVariant(8));
     dtm->Set(331, CComVariant(33));
-    std::vector<HARTTransactRequestInfo> requests;
-    ASSERT_EQ(protocol.DownloadRequests(CComVariant(u"DownloadList"), -1, &requests), S_OK);
+    const std::vector<HARTTransactRequestInfo> requests = DownloadRequests();
     const auto pressureUnit = std::ranges::find(requests, "131 0108", &LineOf);
     ASSERT_NE(pressureUnit, requests.end());
     Take(*pressureUnit, Answer("0108"));

@@ -40,11 +40,17 @@ std::string LineOf(const std::vector<Exchange>& exchanges) {
     return line.str();
 }
 
-std::string TransferLine(Service service, const DataSetView& view) {
+std::string UploadLine(const DataSetView& view) {
     std::vector<Exchange> all;
-    for (const DWORD trigger : TransferList(device, service)) {
-        for (Exchange& exchange : TransferOf(device, trigger, service, view)) all.push_back(exchange);
-    }
+    for (const DWORD trigger : UploadList(device))
+        for (Exchange& exchange : UploadOf(device, trigger, view)) all.push_back(exchange);
+    return LineOf(all);
+}
+
+std::string DownloadLine(const DataSetView& view) {
+    std::vector<Exchange> all;
+    for (const Request& row : dn7::Tables().download)
+        for (Exchange& exchange : ExchangesOf(device, row, Write, view, false)) all.push_back(exchange);
     return LineOf(all);
 }
 
@@ -160,41 +166,36 @@ TEST(Dn7Tables, Dv7ReplacesAddressesAndRelations) {
 }
 
 TEST(Dn7Transfers, Upload) {
-    EXPECT_EQ(TransferLine(Read, ViewOf(FirstVariant)),
-              "163 0 3 7 12 13 16 20 129/01 132/01 132/04 135/00 151/01 151/04 "
-              "137/0001 137/0002 137/0003 137/0004 137/0005 137/0006 137/0007 137/0008 137/0009 137/000A "
-              "137/000B 137/000C 137/000D 137/000E 137/000F 137/0010 137/0011 137/0012 137/0013 137/0014 "
-              "137/0015 137/0016 137/0017 137/0018 137/0019 137/001A 137/001B 137/001C 137/001D 137/001E "
-              "137/001F 137/0020 144 146/0001 154/01 154/04 156 161 168 171/02 171/03 171/04 173/00 173/01 "
-              "174 175/01 191/01");
-    EXPECT_EQ(TransferLine(Read, ViewOf(SecondVariant)),
-              "163 0 3 7 12 13 16 20 132/0A 132/0A 151/0A 151/0A 144 146/0001 154/0A 154/0A 156 161 168 "
-              "171/02 171/03 171/04 173/00 173/01 174 175/0A 191/0A");
+    EXPECT_EQ(
+        UploadLine(ViewOf(FirstVariant)),
+        "163 0 3 7 12 13 16 20 129/01 132/01 132/04 135/00 151/01 151/04 "
+        "137/0001 137/0002 137/0003 137/0004 137/0005 137/0006 137/0007 137/0008 137/0009 137/000A "
+        "137/000B 137/000C 137/000D 137/000E 137/000F 137/0010 137/0011 137/0012 137/0013 137/0014 "
+        "137/0015 137/0016 137/0017 137/0018 137/0019 137/001A 137/001B 137/001C 137/001D 137/001E "
+        "137/001F 137/0020 144 146/0001 154/01 154/04 156 161 168 170 171/02 171/03 171/04 173/00 173/01 "
+        "174 175/01 181 191/01");
+    EXPECT_EQ(UploadLine(ViewOf(SecondVariant)),
+              "163 0 3 7 12 13 16 20 132/0A 132/0A 151/0A 151/0A 144 146/0001 154/0A 154/0A 156 161 168 170 "
+              "171/02 171/03 171/04 173/00 173/01 174 175/0A 181 191/0A");
 }
 
+// Units come before what is measured in them, and points before their use.
 TEST(Dn7Transfers, Download) {
-    const std::string before = "162 131/01 131/04 17 18 19 22 167/00 128/01 ";
-    const std::string after = "143 145/0027 153/01 153/04 155 160 176/01 195/01";
-    struct {
-        LONG transferFunction, points;
-        std::string characteristic;
-    } cases[] = {
-        {0, 2, "136 138/0001 138/0002 "},
-        {0, 5, "136 138/0001 138/0002 138/0003 138/0004 138/0005 "},
-        {0, 0, "136 "},
-        {4, 5, ""},
+    const std::string settings =
+        "131/01 131/04 162 17 18 19 22 59 128/01 143 145/0027 153/01 153/04 155 160 169 180 176/01 195/01 6 ";
+    const std::pair<LONG, std::string> cases[] = {
+        {2, "136 138/0001 138/0002 167/00"},
+        {5, "136 138/0001 138/0002 138/0003 138/0004 138/0005 167/00"},
     };
-    for (const auto& [transferFunction, points, characteristic] : cases) {
-        EXPECT_EQ(TransferLine(Write, ViewOf(FirstVariant, {{862, transferFunction}, {345, points}})),
-                  before + characteristic + after);
-    }
-    EXPECT_EQ(TransferLine(Write, ViewOf(SecondVariant)),
-              "162 131/0A 131/0A 17 18 19 22 167/00 143 145/0027 153/0A 153/0A 155 160 176/0A");
+    for (const auto& [points, characteristic] : cases)
+        EXPECT_EQ(DownloadLine(ViewOf(FirstVariant, {{345, points}})), settings + characteristic);
+    EXPECT_EQ(DownloadLine(ViewOf(SecondVariant)),
+              "131/0A 162 17 18 19 22 59 143 145/0027 153/0A 155 160 169 180 176/0A 6 167/00");
 }
 
 TEST(Dn7Transfers, OtherTriggersGiveOnePlainExchange) {
-    EXPECT_EQ(LineOf(TransferOf(device, 10020, Read, ViewOf(FirstVariant))), "48");
-    EXPECT_EQ(LineOf(TransferOf(device, 870, Read, ViewOf(FirstVariant))), "");
+    EXPECT_EQ(LineOf(UploadOf(device, 10020, ViewOf(FirstVariant))), "48");
+    EXPECT_EQ(LineOf(UploadOf(device, 870, ViewOf(FirstVariant))), "");
 }
 
 TEST(Dn7Commands, AnswersReachWhatTheyWereAskedFor) {

@@ -44,7 +44,6 @@ TEST_F(Dq7Transfers, GiveTheDeviceItsOwnDataSetBack) {
     Tell("factory");
     EXPECT_NE(Memory(), before);
     ASSERT_TRUE(Download());
-    EXPECT_EQ(requests.size(), 84u);
     EXPECT_TRUE(IsEqual());
     EXPECT_EQ(Memory(), before);
 }
@@ -57,15 +56,12 @@ TEST_F(Dq7Transfers, AreSoundForANewDataSet) {
     EXPECT_THAT(Sent("169/"), ElementsAre("169/01350000"));
 }
 
-// The device takes no points while the characteristic is in force. An order to correct the position, which an
-// old data set may hold, is none for now.
+// An order to correct the position, which an old data set may hold, is none for now.
 TEST_F(Dq7Transfers, LeaveOutWhatTheDeviceMustNotBeTold) {
     Connect();
-    SetParamValueInt(parameters, 4, 862);
     SetParamValueInt(parameters, 2, 200);
     ASSERT_TRUE(Download());
-    EXPECT_EQ(requests.size(), 18u);
-    for (const char* command : {"128/", "136/", "138/"}) EXPECT_THAT(Sent(command), IsEmpty());
+    EXPECT_THAT(Sent("128/"), IsEmpty());
 }
 
 TEST_F(Dq7Transfers, TakeWhatAShortAnswerHas) {
@@ -214,12 +210,33 @@ TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
     EXPECT_THAT(ToUtf8(document.View()), HasSubstr("allDataLoaded"));
 }
 
-// Not every device tells its nominal range; an answer that breaks off before is a difference.
-TEST_F(Dq7Transfers, CompareWhatEveryDeviceTells) {
+// Older devices tell less. What nobody knows stays in the device until somebody enters it.
+TEST_F(Dq7Transfers, LeaveAloneWhatTheDeviceDidNotTell) {
+    constexpr DWORD kDamping = 298, kLowerEnd = 271, kLighting = 216, kLanguage = 213;
     Connect();
-    Tell("short 174 10");
+    Command("34 40200000");
+    Command("145 000741A8000040733333");
+    Tell("short 15 2");
+    Tell("short 70 14");
+    Tell("short 156 10");
     ASSERT_TRUE(Upload());
+    EXPECT_TRUE(IsTold("did not tell"));
+    const std::string before = Memory();
+    Reopen();
+    ASSERT_TRUE(Download());
     EXPECT_TRUE(IsEqual());
-    Tell("short 174 9");
-    EXPECT_FALSE(IsEqual());
+    EXPECT_EQ(Memory(), before);
+
+    SetParamValueFloat(parameters, 5, kDamping);
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(Sent("34/"), ElementsAre("34/40A00000"));
+
+    // The command that carries the new value would write over the others.
+    SetParamValueInt(parameters, 0, kLanguage);
+    EXPECT_FALSE(Download());
+    Tell("healthy");
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Tell("show display.lighting"), "1");
+    EXPECT_EQ(Tell("show loop.lowerLimit"), "3.8");
+    (void)kLowerEnd, (void)kLighting;
 }

@@ -24,10 +24,14 @@ struct Device {
     Device() {
         dtm->Set(10303, CComVariant(u"Dn7"));
         protocol.SetCommClientInfo(dtm->GetControllingUnknown());
-        dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
-        dtm->AddList(u"DownloadList", TransferList(dn7::Description(), tables::Write));
+        dtm->AddList(u"UploadList", UploadList(dn7::Description()));
         protocol.UploadRequests(CComVariant(u"UploadList"), &requests);
-        protocol.DownloadRequests(CComVariant(u"DownloadList"), -1, &requests);
+        for (const tables::Request& row : dn7::Tables().download) {
+            const DWORD trigger = dn7::Description().FindCommand(row.command, tables::Write)->trigger;
+            HARTTransactRequestInfo request;
+            if (SUCCEEDED(protocol.WriteRequest(CComVariant(trigger), CComVariant(), true, &request)))
+                requests.push_back(request);
+        }
         if (requests.empty()) std::abort();
     }
 };

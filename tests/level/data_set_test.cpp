@@ -55,7 +55,7 @@ TEST(LevelTables, AreCompleteAndSound) {
         transferred += !(parameter.row->use & tables::Internal);
     }
     EXPECT_EQ(level::Description().Parameters().size(), 848u);
-    EXPECT_EQ(stored, 651u);
+    EXPECT_EQ(stored, 659u);
     EXPECT_EQ(transferred, 608u);
 }
 

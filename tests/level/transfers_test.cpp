@@ -51,17 +51,17 @@ TEST_P(BothDevices, TransferWhatTheSensorHas) {
     const bool isLevel = GetParam() == kLevel;
     Connect(GetParam());
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(requests.size(), isLevel ? 116u : 98u);
+    EXPECT_EQ(requests.size(), isLevel ? 116u : 99u);
 
     Reopen();
     Tell("set device.atcCompensation 1");
     Tell("set device.sensorType 3");
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(requests.size(), isLevel ? 120u : 103u);
+    EXPECT_EQ(requests.size(), isLevel ? 120u : 104u);
     EXPECT_THAT(Sent("151/0"), Contains("151/06"));
     ASSERT_TRUE(Download());
     EXPECT_THAT(Sent("153/06"), ElementsAre("153/0607"));
-    EXPECT_EQ(Sent("131/05").size(), isLevel ? 1u : 0u);
+    EXPECT_THAT(Sent("131/05"), ElementsAre("131/0520"));
 }
 
 TEST_F(LevelTransfers, DownloadWritesHeightsInTheirUnit) {
@@ -89,20 +89,61 @@ TEST_F(LevelTransfers, ARangeIsWrittenInTheUnitShownBesideIt) {
     EXPECT_EQ(Tell("show pressure.upperRange"), "10");
 }
 
-// While the table is in force a download writes no points, and the device's must not take their place.
-TEST_F(LevelTransfers, DownloadKeepsTheUsersTable) {
+// The device takes no points while its table is in force, and a loop in service must not jump for nothing.
+TEST_F(LevelTransfers, DownloadWritesOtherPointsWhileTheOutputIsLinear) {
+    constexpr DWORD kSecondHeight = 349;
+    const std::vector<std::string> none;
+    const auto sentOfTable = [&] {
+        std::vector<std::string> sent;
+        for (const std::string& request : requests)
+            if (request.starts_with("47") || request.starts_with("136") || request.starts_with("138/0002"))
+                sent.push_back(request);
+        return sent;
+    };
     Connect();
+    Command("47 04");
     ASSERT_TRUE(Upload());
-    SetParamValueInt(parameters, 5, 345);
-    for (DWORD point = 0; point < 5; ++point) SetParamValueFloat(parameters, 10.f + point, 348 + point);
-    SetParamValueInt(parameters, 4, 862);
     PlatformClock::SetSpeed(100);
     ASSERT_TRUE(Download());
-    PlatformClock::SetSpeed(1);
-    EXPECT_THAT(Sent("138"), IsEmpty());
-    EXPECT_THAT(Sent("137"), testing::SizeIs(4));  // what the device has is read to be shown
-    EXPECT_EQ(GetParamValueInt(parameters, 345), 5);
-    for (DWORD point = 0; point < 5; ++point) EXPECT_EQ(Stored(348 + point), 10.f + point);
+    EXPECT_EQ(sentOfTable(), none);
+
+    SetParamValueFloat(parameters, 2, kSecondHeight);
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(sentOfTable(), ElementsAre("47/00", "136/0004", "138/00022D4000000029460CA000", "47/04"));
+    EXPECT_EQ(Tell("show loop.transferFunction"), "4");
+    EXPECT_EQ(Stored(kSecondHeight), 2);
+
+    SetParamValueFloat(parameters, 3, kSecondHeight);
+    silent.insert(138);
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold("The current output is linear now"));
+    EXPECT_EQ(Tell("show loop.transferFunction"), "0");
+    silent.clear();
+
+    answers[15] = "010007" + std::string(30, '0');  // the device finds its table useless and stays linear
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold("Not written to the device"));
+    EXPECT_EQ(GetParamValueInt(parameters, 862), 4);
+}
+
+TEST_P(BothDevices, KeepTheirRangeAndTableWhenNobodyHasEnteredOne) {
+    Connect(GetParam());
+    const std::string before = Tell("cells Range") + Tell("cells .point");
+    ASSERT_TRUE(Download());
+    EXPECT_TRUE(IsTold("The device keeps its own values"));
+    EXPECT_EQ(Tell("cells Range") + Tell("cells .point"), before);
+    EXPECT_TRUE(IsEqual());
+}
+
+TEST_F(LevelTransfers, DownloadNamesWhatTheDeviceRefuses) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    SetParamValueString(parameters, u"LT-1", 826);
+    SetParamValueInt(parameters, 7, 822);
+    Tell("code 18 16");
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold("Not written to the device: HART tag, Descriptor, Date (Access restricted)"));
+    EXPECT_EQ(Tell("show device.responsePreambles"), "7");
 }
 
 // A data set that was saved after a correction of the position can hold the order to do it again.

@@ -36,12 +36,11 @@ struct Exchange {
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const tables::Request& row,
                                   tables::Service service, const DataSetView& view, bool shown);
 
-// The parameters that an upload reads or a download writes to exchange their commands, in order.
-std::vector<DWORD> TransferList(const DeviceDescription& device, tables::Service service);
+// The parameters that an upload reads to exchange their commands, in order.
+std::vector<DWORD> UploadList(const DeviceDescription& device);
 
-// What a transfer exchanges for one of them; possibly nothing. Any other trigger gives one plain exchange.
-std::vector<Exchange> TransferOf(const DeviceDescription& device, DWORD trigger, tables::Service service,
-                                 const DataSetView& view);
+// What it exchanges for one of them; possibly nothing. Any other trigger gives one plain exchange.
+std::vector<Exchange> UploadOf(const DeviceDescription& device, DWORD trigger, const DataSetView& view);
 
 // What to read for an id that pages subscribed to; empty when it is a parameter that is read as itself.
 std::vector<Exchange> RefreshOf(const DeviceDescription& device, DWORD id, const DataSetView& view);

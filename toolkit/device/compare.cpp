@@ -55,54 +55,54 @@ HRESULT TableDevice::Compare(BSTR* result) {
     });
 }
 
-// Ends with the first command that tells another value, or none. error is an element for the document.
+// Equal means that a download would change nothing. Ends with the first difference. error is an element for
+// the document.
 HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) {
     if (!error || !equal) return E_INVALIDARG;
     *equal = VARIANT_FALSE;
     return Held([&] {
         const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
-        const std::span<const Request> rows = Tables().compare;
-        for (size_t n = 0; n < rows.size(); ++n) {
-            SendProgress(nullptr, static_cast<SHORT>(n * 100 / rows.size()), VARIANT_TRUE);
-            for (const Exchange& exchange : ExchangesOf(Device(), rows[n], tables::Read, View(), false)) {
-                const DWORD trigger = exchange.command->trigger;
-                const CComBSTR request(exchange.data.value_or(""));
-                CComVariant answer;
-                const bool answered = SUCCEEDED(ExchangeWithDevice(trigger, Fetch, request, &answer));
-                if (!answered) *error = CComBSTR(kNoAnswer).Detach();
-                if (answered && CompareCommandResponse(*exchange.command, answer)) continue;
-                WriteLogA(
-                    FormatText(
-                        "IDtmOnlineDiagnosis::Compare: parameter %d is different between DTM and device",
-                        static_cast<int>(trigger))
-                        .c_str());
-                return S_OK;
-            }
+        UpdateDependentParameters();
+        const std::vector<DownloadStep> steps = DownloadSteps();
+        DeviceAnswers answers;
+        for (size_t n = 0; n < steps.size(); ++n) {
+            SendProgress(nullptr, static_cast<SHORT>(n * 100 / steps.size()), VARIANT_TRUE);
+            const Match match = CompareWithDevice(steps[n], answers);
+            if (match == Match::Unanswered) *error = CComBSTR(kNoAnswer).Detach();
+            if (match != Match::Equal) return S_OK;
         }
         *equal = VARIANT_TRUE;
         return S_OK;
     });
 }
 
-bool TableDevice::CompareCommandResponse(const Command& command, const VARIANT& answer) {
-    const ArrayElements<BYTE> bytes(answer, VT_UI1);
-    if (FAILED(bytes.Result()) || bytes.size() == 0) return false;
-    const std::vector<BYTE> data(bytes.begin(), bytes.end());
+TableDevice::Match TableDevice::CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers) {
+    if (!IsEntered(step)) return Match::Equal;
+    for (const DWORD id : step.settings) {
+        const std::optional<CComVariant> value = DeviceValue(id, answers);
+        if (value && EqualsDataSet(id, *value)) continue;
+        WriteLogA(FormatText("IDtmOnlineDiagnosis::Compare: parameter %d is different between DTM and device",
+                             static_cast<int>(id))
+                      .c_str());
+        return value ? Match::Different : Match::Unanswered;
+    }
+    return Match::Equal;
+}
+
+std::optional<CComVariant> TableDevice::DeviceValue(DWORD id, DeviceAnswers& answers) {
     const Variants variant = View().variant;
-    const std::vector<DWORD> carried = CarriedBy(Device(), command, data, variant).parameters;
-    return std::ranges::all_of(carried, [&](DWORD id) {
-        const DeviceDescription::Parameter* parameter = Device().Find(id);
-        const bool isCommand = parameter && (parameter->row->use & ReadCommand) == ReadCommand;
-        const auto isLeftOut = [&](const NotCompared& row) {
-            return row.parameter == id && row.on & variant;
-        };
-        if (isCommand || std::ranges::any_of(Tables().notCompared, isLeftOut)) return true;
-        // The answer ends with the command's own bytes; not every device tells what lies behind them.
-        const DeviceDescription::Address& address = Device().AddressOf(id, tables::Read, variant);
-        if (address.BitOffset() + address.BitLength() > 8 * data.size()) return true;
-        CComVariant value;
-        return HartProtocol().GetResponseValue(id, tables::Read, data, &value) && EqualsDataSet(id, value);
-    });
+    const Command* command = Device().AddressOf(id, tables::Read, variant).command;
+    if (!command) return CComVariant();
+    const std::pair key(command->number, RequestFor(Device(), id, tables::Read, variant).value_or(""));
+    if (!answers.contains(key)) {
+        CComVariant answer;
+        if (FAILED(ExchangeWithDevice(command->trigger, Fetch, CComBSTR(key.second), &answer))) return {};
+        answers[key] = answer;
+    }
+    const ArrayElements<BYTE> bytes(answers[key], VT_UI1);
+    CComVariant value;
+    HartProtocol().GetResponseValue(id, tables::Read, bytes.Items(), &value);
+    return value;
 }
 
 // The device fills texts up with blanks, and knows only capitals in packed ones. It converts numbers to

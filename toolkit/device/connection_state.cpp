@@ -247,6 +247,7 @@ bool TableDevice::ReadIdentity(const Variant& expected) {
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
+    if (m_storedByUpload) m_storedByUpload->insert(id);
     const Signals& signals = Tables().signals;
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();

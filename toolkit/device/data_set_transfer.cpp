@@ -1,5 +1,7 @@
 // The whole data set from and to the device. The DTM thread calls this for what was posted to it.
 
+#include <algorithm>
+
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
@@ -15,6 +17,7 @@ constexpr BYTE kReadIdentity = 0;
 
 constexpr UINT kInProgressText = 103;
 constexpr UINT kOverwriteQuestion = 865;
+constexpr UINT kNotToldText = 970;
 constexpr LONG kYesNoWithQuestionMark = 36;
 constexpr LONG kNo = 7;
 
@@ -76,15 +79,33 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     });
 }
 
+// Older devices tell less. Nobody knows those values then, so the user hears of them, and they stay marked
+// until somebody enters them: a download leaves the device's.
 HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
-    const HRESULT result = CqoFDT_BaseDTMImpl::UploadParameterList(invokeId);
-    if (SUCCEEDED(result)) TrimTextParameters();
+    std::set<DWORD> told;
+    HRESULT result = E_FAIL;
+    {
+        const ScopedValue noted(m_storedByUpload, &told);
+        result = CqoFDT_BaseDTMImpl::UploadParameterList(invokeId);
+    }
+    if (FAILED(result)) return result;
+    std::vector<DWORD> untold;
+    for (const DownloadStep& step : DownloadSteps())
+        for (const std::vector<DWORD>& ids : {step.settings, step.untold})
+            std::ranges::copy_if(ids, std::back_inserter(untold), [&](DWORD id) {
+                return !told.contains(id) && std::ranges::find(untold, id) == untold.end();
+            });
+    for (const DWORD id : untold) ChangeStatus(id, 0, PS_NOT_TOLD);
+    ReportParameters(kNotToldText, untold);
+    TrimTextParameters();
     return result;
 }
 
 // The device fills texts up with blanks.
 void TableDevice::TrimTextParameters() {
     for (const DWORD id : Tables().trimmedTexts) {
+        const ParInfo* info = Parameters().Find(id);
+        if (!info || info->m_dwStatus & PS_NOT_TOLD) continue;
         const CComVariant text = ShownValue(id);
         CComBSTR trimmed;
         if (text.vt != VT_BSTR || FAILED(TrimTrailingBlanks(text.bstrVal, &trimmed))) continue;

@@ -139,11 +139,10 @@ std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const Request
     return exchanges;
 }
 
-std::vector<DWORD> TransferList(const DeviceDescription& device, Service service) {
+std::vector<DWORD> UploadList(const DeviceDescription& device) {
     std::vector<DWORD> triggers;
-    const DeviceTables& tables = device.Tables();
-    for (const Request& row : service == Read ? tables.upload : tables.download) {
-        const Command* command = device.FindCommand(row.command, service);
+    for (const Request& row : device.Tables().upload) {
+        const Command* command = device.FindCommand(row.command, Read);
         if (command && std::count(triggers.begin(), triggers.end(), command->trigger) == 0) {
             triggers.push_back(command->trigger);
         }
@@ -151,18 +150,16 @@ std::vector<DWORD> TransferList(const DeviceDescription& device, Service service
     return triggers;
 }
 
-std::vector<Exchange> TransferOf(const DeviceDescription& device, DWORD trigger, Service service,
-                                 const DataSetView& view) {
+std::vector<Exchange> UploadOf(const DeviceDescription& device, DWORD trigger, const DataSetView& view) {
     std::vector<Exchange> exchanges;
-    const Command* command = device.AddressOf(trigger, service, view.variant).command;
+    const Command* command = device.AddressOf(trigger, Read, view.variant).command;
     if (!command) return exchanges;
 
     bool listed = false;
-    const DeviceTables& tables = device.Tables();
-    for (const Request& row : service == Read ? tables.upload : tables.download) {
+    for (const Request& row : device.Tables().upload) {
         if (row.command != command->number) continue;
         listed = true;
-        for (Exchange& exchange : ExchangesOf(device, row, service, view, false)) {
+        for (Exchange& exchange : ExchangesOf(device, row, Read, view, false)) {
             exchanges.push_back(std::move(exchange));
         }
     }

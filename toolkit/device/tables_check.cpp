@@ -49,7 +49,6 @@ public:
 
         CheckRequests(m_tables.upload, Read, "upload");
         CheckRequests(m_tables.download, Write, "download");
-        CheckRequests(m_tables.compare, Read, "compare");
         for (const Refresh& refresh : m_tables.refreshes) {
             CheckRequests(refresh.requests, Read, "refresh " + std::to_string(refresh.id), false);
         }
@@ -188,6 +187,7 @@ private:
         for (const Request& row : requests) {
             CheckWhen(row.when, where);
             if (row.details.countedBy) Expect({row.details.countedBy}, where);
+            Expect(row.details.ends, where);
             const auto found = m_commands.find({row.command, service});
             if (found == m_commands.end()) {
                 Fault(where + ": command", row.command, "does not exist");
@@ -227,7 +227,6 @@ private:
         if (!m_tables.variantParameter && m_tables.variants.size() > 1) {
             Fault("variants: no parameter tells them apart");
         }
-        for (const NotCompared& row : m_tables.notCompared) Expect({row.parameter}, "compare");
         for (const NamedChoices& row : m_tables.namedChoices) {
             Expect({row.parameter}, "named choices");
             CheckWhen(row.when, "named choices");

@@ -10,6 +10,8 @@
 
 using Connection = CqoFDT_HartConnectionImpl;
 
+constexpr BYTE kNotImplemented = 64;  // HART's response code
+
 HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     *request = std::make_shared<Request>(Request{.use = use});
     HARTTransactRequestInfo& transaction = (*request)->transaction;
@@ -38,7 +40,7 @@ HRESULT Connection::ReadNeighbours(const VARIANT& paramId, const VARIANT& value)
 // Sends and waits. A request that cannot even be made has not been answered either.
 HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     const auto alive = KeepAlive();
-    const HRESULT ready = value && use == Use::Distribute ? ReadNeighbours(paramId, *value) : S_OK;
+    const HRESULT ready = value ? ReadNeighbours(paramId, *value) : S_OK;
     if (FAILED(ready)) return ready;
     const HRESULT made = MakeRequest(paramId, value, use, request);
     if (made == S_OK) return Exchange(*request);
@@ -209,6 +211,9 @@ HRESULT Connection::PerformTransactions(const std::vector<HARTTransactRequestInf
         const HRESULT result = Exchange(request);
         received->insert(received->end(), request->received.begin(), request->received.end());
         if (SUCCEEDED(result)) continue;
+        const CommandOutcome outcome = CommandOutcome::Of(result);
+        const bool isUnknown = outcome.kind == CommandOutcome::Refused && outcome.code == kNotImplemented;
+        if (requests[i].m_bRead && isUnknown) continue;  // an older device: it tells less
         lastFailure = result;
         if (!goOnAfterFailure) break;
     }
@@ -247,7 +252,8 @@ bool Connection::CopyToDataset(const std::vector<DWORD>& ids) {
         DWORD status = 0;
         validation->ValidateParameter(paramId, value, &status);
         m_spPH->SetParameterValue(paramId, value);
-        info->PutParameterAttribute(paramId, CComVariant(PA_STATUS), CComVariant(status & ~PS_MODIFIED));
+        info->PutParameterAttribute(paramId, CComVariant(PA_STATUS),
+                                    CComVariant(status & ~(PS_MODIFIED | PS_NOT_TOLD)));
     }
     return true;
 }

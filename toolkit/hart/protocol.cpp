@@ -253,6 +253,9 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vecto
     for (const Part& part : parts)
         length = std::max<size_t>(length, (FieldOf(part.parameter, tables::Write).End() + 7) / 8);
 
+    for (const tables::KeptBytes& kept : command.details.kept)
+        length = std::max<size_t>(length, kept.byte + kept.bytes);
+
     std::vector<BYTE> data(length);
     for (const tables::KeptBytes& kept : command.details.kept) {
         const CComVariant told = Value(Device().FindCommand(kept.readCommand, tables::Read)->trigger, false);
@@ -264,7 +267,7 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vecto
         const hart::BitField field = FieldOf(parameter, tables::Write);
         if (field.length == 0 || source == kNothing) continue;
         CComVariant content = changeOf(parameter);
-        if (content.vt == VT_EMPTY) content = Value(source, stored);
+        if (content.vt == VT_EMPTY) content = Value(source, stored && !HasStatus(source, PS_NOT_TOLD));
         if (content.vt == VT_EMPTY) continue;
         const bool packed = content.vt == VT_BSTR &&
                             WholeNumberOf(Attribute(parameter, PA_VALUE_TYPE)) == VALTYPE_PACKED_ASCII;
@@ -380,7 +383,7 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
     if (!found) return E_FAIL;
 
     const std::u16string_view name = listId.vt == VT_BSTR ? ViewOf(listId.bstrVal) : std::u16string_view();
-    const bool wholeDataSet = name.starts_with(service == tables::Read ? u"UploadList" : u"DownloadList");
+    const bool wholeDataSet = service == tables::Read && name.starts_with(u"UploadList");
     const bool everyMember = WholeNumberOf(Value(common::UploadRuns, true)) > 0 ||
                              WholeNumberOf(Value(common::DownloadRuns, true)) > 0;
     const DWORD usable = service == tables::Read ? PS_READABLE : PS_WRITABLE;
@@ -400,7 +403,7 @@ HRESULT Protocol::ListRequests(const VARIANT& listId, tables::Service service, b
         if (id != command->trigger) exchanges[0].data = RequestFor(Device(), id, service, m_variant);
         if (!asked.emplace(command, exchanges[0].data).second && !everyMember) continue;
 
-        if (wholeDataSet) exchanges = TransferOf(Device(), id, service, View());
+        if (wholeDataSet) exchanges = UploadOf(Device(), id, View());
         for (const Exchange& exchange : exchanges) {
             HARTTransactRequestInfo& request = requests->emplace_back();
             const bool isWhole = id == command->trigger;

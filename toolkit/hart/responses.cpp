@@ -178,8 +178,12 @@ CommandOutcome Protocol::ExtractResponse(const HARTTransactRequestInfo& request,
         const DWORD id = request.m_vParameterId.ulVal;
         const tables::Command* command = CommandOf(id, tables::Read);
         const bool isWhole = command && id == command->trigger;
-        const bool isTold = isWhole || ContentOf(request, judgement.data).usable;
-        if (!isTold || !GetResponseValue(id, tables::Read, judgement.data, value)) judgement.outcome = {};
+        const bool isTold =
+            isWhole ? SUCCEEDED(hart::ValueFromArray({0, static_cast<DWORD>(8 * judgement.data.size())},
+                                                     judgement.data, tables::ByteArray, value))
+                    : ContentOf(request, judgement.data).usable &&
+                          GetResponseValue(id, tables::Read, judgement.data, value);
+        if (!isTold) judgement.outcome = {};
     }
     StoreResponseCode(judgement.outcome);
     return judgement.outcome;

@@ -46,7 +46,7 @@ struct IDtmCommands : IDispatch {
         ReadAndWait,
         WriteAndWait,
         StartReading,  // the answer reaches the parameters later
-        Fetch,         // the answer only reaches `value`, and no parameter
+        Fetch,         // the answer only reaches `value`, and no parameter; of a whole command all its bytes
     };
     // request: null for none. value: what to write, also packed changes, VT_EMPTY for what is shown; may be
     // null.

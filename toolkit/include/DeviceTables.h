@@ -259,8 +259,7 @@ struct Command {
     std::initializer_list<Selection> selections;
 };
 
-// One exchange of a command with its request data. Transfers, pages, refreshes and the compare are rows of
-// requests.
+// One exchange of a command with its request data. Transfers, pages and refreshes are rows of requests.
 struct Request {
     struct Details {
         DWORD count = 1;   // so many requests, the last byte of the data counting up,
@@ -268,6 +267,12 @@ struct Request {
         bool again;        // a page reads it even if it was read before
         bool prepareOnly;  // only the request data are set
         short tag = -1;    // tells reads of one command apart; normally the last byte of the data
+
+        // Of a download. Points of the characteristic: they are written only when the device has others.
+        bool points;
+        // Two values that differ as soon as somebody has entered them. While they are equal the device keeps
+        // its own, and the user is told.
+        std::initializer_list<DWORD> ends;
     };
 
     BYTE command;
@@ -392,14 +397,6 @@ struct NamedChoices {
     When when;
 };
 
-// A value that the compare leaves out, on these variants.
-struct NotCompared {
-    constexpr NotCompared(DWORD id, BYTE variants = AnyVariant) : parameter(id), on(variants) {}
-
-    DWORD parameter;
-    BYTE on;
-};
-
 // A function that the frame offers to the user.
 struct Function {
     DWORD id;
@@ -511,10 +508,10 @@ struct DeviceTables {
     Joined<SideEffect> sideEffects;
     Joined<Command> commands;
 
-    std::span<const Request> upload;    // in this order; its triggers are the list "UploadList"
-    std::span<const Request> download;  // likewise "DownloadList"
-    std::span<const Request> compare;
-    std::initializer_list<NotCompared> notCompared;
+    std::span<const Request> upload;  // in this order; its triggers are the list "UploadList"
+    // In an order that the device takes: units before what is measured in them, points before their use. It
+    // also decides what a compare reads back, so an upload reads all that a download writes.
+    std::span<const Request> download;
     std::span<const Refresh> refreshes;
 
     std::span<const MenuEntry> menu;

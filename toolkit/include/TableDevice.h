@@ -16,6 +16,7 @@
 // Everything here runs on the frame's thread; threads of the DTM come in through marshalled pointers. Every
 // exchange with the device, every wait and every call to a page or the frame lets other calls in meanwhile.
 
+#include <map>
 #include <set>
 
 #include "toolkit/channels/qoFDT_ChannelContainerImpl.h"
@@ -198,7 +199,7 @@ protected:
     bool PrepareDeviceAccess(bool writing) override;
 
 private:
-    void CreateTransferList(const char16_t* name, tables::Service service);
+    void CreateUploadList();
     static HRESULT AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR);
 
     void LogAction(const char* format, BYTE menu) const;
@@ -239,7 +240,27 @@ private:
     void TrimTextParameters();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
-    bool CompareCommandResponse(const tables::Command& command, const VARIANT& answer);
+
+    // One write of a download, as the data set stands.
+    struct DownloadStep {
+        const tables::Request* row;
+        Exchange exchange;
+        std::vector<DWORD> settings;  // what it carries of the data set
+        std::vector<DWORD> untold;    // and what the data set does not know, so that the device keeps its own
+    };
+    class Download;
+    std::vector<DownloadStep> DownloadSteps();
+    bool IsEntered(const DownloadStep& step) const;  // false while the ends of its range are equal
+    HRESULT WriteDataSet(BSTR invokeId) override;
+    // Tells the user this text with the names of the parameters and the reason; nothing without any.
+    void ReportParameters(UINT text, std::span<const DWORD> ids, UINT reason = 0);
+
+    // Answers of the device by command and request data, so that each is asked for once.
+    using DeviceAnswers = std::map<std::pair<BYTE, std::string>, CComVariant>;
+    // Nothing when the device does not answer; VT_EMPTY when its answer does not tell the value.
+    std::optional<CComVariant> DeviceValue(DWORD id, DeviceAnswers& answers);
+    enum class Match : BYTE { Equal, Different, Unanswered };
+    Match CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers);
     bool EqualsDataSet(DWORD id, const CComVariant& deviceValue) const;
 
     std::u16string DocumentVariables();
@@ -252,6 +273,7 @@ private:
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
     std::vector<RunningPtr> m_running;
     ULONG m_lastRunning = 0;
+    std::set<DWORD>* m_storedByUpload = nullptr;      // while one runs: what it has stored
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
 };

@@ -29,14 +29,15 @@ enum ParamValueType : USHORT {
 // Bits of ParInfo::m_dwStatus. Other bits are carried along.
 enum ParamStatus : DWORD {
     PS_MODIFIABLE = 0x1,
-    PS_MODIFIED = 0x2,    // differs from the device and is still to be written
-    PS_INVALID = 0x4,     // the value breaks the limits, or the definition was faulty
-    PS_LOCKED = 0x8,      // neither checked nor stored by checked writes, left out of documents
-    PS_READABLE = 0x10,   // from the device
-    PS_WRITABLE = 0x20,   // to the device
-    PS_TRANSFER = 0x40,   // part of a whole upload or download
-    PS_CHANGED = 0x100,   // since the data set was last stored
-    PS_NOT_READ = 0x400,  // from the device, since the parameter was added
+    PS_MODIFIED = 0x2,     // differs from the device and is still to be written
+    PS_INVALID = 0x4,      // the value breaks the limits, or the definition was faulty
+    PS_LOCKED = 0x8,       // neither checked nor stored by checked writes, left out of documents
+    PS_READABLE = 0x10,    // from the device
+    PS_WRITABLE = 0x20,    // to the device
+    PS_TRANSFER = 0x40,    // part of a whole upload or download
+    PS_CHANGED = 0x100,    // since the data set was last stored
+    PS_NOT_READ = 0x400,   // from the device, since the parameter was added
+    PS_NOT_TOLD = 0x1000,  // by the device in the last upload; the stored value is nobody's until it is set
 };
 
 // The columns of a record, as bits of a mask.

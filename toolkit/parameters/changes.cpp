@@ -28,6 +28,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SetParameterValueChecked(DWORD id, const VA
     CComVariant converted;
     result = FdtVariantChangeType(&converted, &value, before.m_vtDataType);
     if (FAILED(result)) return result;
+    ChangeStatus(id, PS_NOT_TOLD, 0);
     if (VariantValuesEqual(converted, before.m_vValue))
         return UpdateValueAndNotify(AXM_VALUE_CHANGED, id, converted);
 

@@ -48,6 +48,10 @@ public:
     HRESULT ProcessParamIdList(VARIANT list, BSTR invokeId, LONG mode, VARIANT_BOOL* success) override;
     HRESULT ProcessWriteParamIdList(VARIANT list, BSTR invokeId, LONG mode, VARIANT_BOOL* success) override;
 
+protected:
+    // Sends the stored values of the download list. The audit trail takes it as one transaction.
+    virtual HRESULT WriteDataSet(BSTR invokeId);
+
 private:
     struct Direction;
     struct Group;

@@ -228,6 +228,9 @@ protected:
         return Guarded(body);
     }
 
+    // Bits of the status word.
+    HRESULT ChangeStatus(DWORD id, DWORD clear, DWORD set);
+
 private:
     // A relation that waits, or that ran already.
     struct PendingRelation {
@@ -257,7 +260,6 @@ private:
     HRESULT InvokeCondAccAction(DWORD id, DWORD code, void* context);
     HRESULT FindCondAccAction(DWORD id, DWORD code, SVariantQuad* found);
 
-    HRESULT ChangeStatus(DWORD id, DWORD clear, DWORD set);
     void StoreChangedValue(DWORD id, const ParInfo& before, const VARIANT& value, bool userChange);
     void AuditParameterChange(const ParInfo& before, const VARIANT& value);
 

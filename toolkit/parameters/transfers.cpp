@@ -243,6 +243,12 @@ HRESULT CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(BSTR, BSTR invokeI
     });
 }
 
+HRESULT CqoFDT_OnlineParameterImpl::WriteDataSet(BSTR invokeId) {
+    CComVariant list;
+    const HRESULT result = GetDownloadList(&list);
+    return FAILED(result) ? result : WriteParamIdList(list, invokeId, -1);
+}
+
 HRESULT CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(BSTR, BSTR invokeId, VARIANT_BOOL* success) {
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
@@ -250,18 +256,14 @@ HRESULT CqoFDT_OnlineParameterImpl::DoWriteParamListToDevice(BSTR, BSTR invokeId
         HRESULT result = CheckTransferAllowed();
         if (FAILED(result)) return result;
         if (Neighbour<IqoFDTParamList>()) {
-            CComVariant list;
-            result = GetDownloadList(&list);
-            if (FAILED(result)) return result;
             const auto events = Neighbour<IqoFdtDtmEvents>();
             if (!events) return E_NOINTERFACE;
             DelaySaveRequests(true);
             const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-            // The audit trail takes the download as one transaction.
             result =
                 events->OnDtmEvent(CFdtVariant(EVENT_AUDIT_TRANSACTION), CComVariant(SHORT{VARIANT_TRUE}));
             if (SUCCEEDED(result)) {
-                result = WriteParamIdList(list, invokeId, -1);
+                result = WriteDataSet(invokeId);
                 events->OnDtmEvent(CFdtVariant(EVENT_AUDIT_TRANSACTION), CComVariant(SHORT{VARIANT_FALSE}));
             }
             if (SUCCEEDED(result)) *success = VARIANT_TRUE;

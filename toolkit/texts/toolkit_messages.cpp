@@ -47,6 +47,12 @@ constexpr ResourceString kEngineTexts[] = {
     {104, "Device Verification"},
     {865, "Online parameterization is open. Write the data set to the device?"},
     {960, "Upload table entries"},
+    {970, "The device did not tell these values. A download leaves them alone until they are entered: %s"},
+    {971, "Not written to the device: %s"},
+    {972, "The device keeps its own values, because these are equal in the data set: %s"},
+    {973,
+     "The current output is linear now, because the download has ended before the characteristic was in "
+     "force again."},
 
     // The frame
     {964, "Exporting data"},
