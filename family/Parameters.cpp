@@ -31,7 +31,7 @@ constexpr Parameter kParameters[] = {
     {12, "DownloadIsRunning", VT_UI1, OwnState},
     {13, "CurrentCommRef", VT_BSTR, OwnState},
     {893, "OnlineParameterOpened", VT_UI1, OwnState},
-    {894, "Progress", VT_UI1, Setting | Transient, {.limits = {0, 100}}},
+    {894, "Progress", VT_UI1, OwnState, {.limits = {0, 100}}},
     {ids::deviceType, "deviceType", VT_BSTR, Setting | Internal | Transient},
     {ids::Modal_Flag_Id, "Modal_Flag_Id", VT_UI4, Setting | Internal, {.unit = "mA"}},
     {ids::clear_read_command_list, "clear_read_command_list", VT_UI1, Setting},

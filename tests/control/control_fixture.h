@@ -2,14 +2,10 @@
 
 // The parameterization control on a DTM of the Dn7, with pages that do what a test tells them.
 
-#include "platform/window/controls.h"
-#include "platform/window/controls/tree.h"
-#include "platform/window/hosting.h"
-#include "platform/window/input.h"
 #include "platform/window/log.h"
 #include "platform/window/property_page.h"
 #include "tests/dn7/device_fixture.h"
-#include "toolkit/functions/FunctionMenu.h"
+#include "tests/toolkit/fixtures/WindowOf.h"
 #include "toolkit/include/DtmRegistration.h"
 #include "toolkit/include/ParameterizationControl.h"
 
@@ -128,12 +124,9 @@ private:
     DWORD m_cookie = 0;
 };
 
-class ControlTest : public Dn7Test {
+class ControlTest : public WindowOf<Dn7Test> {
 protected:
-    static constexpr int kOffline = 2, kOnline = 3;
-
-    ControlTest() {
-        EXPECT_EQ(RegisterLibrary(LIBRARY_FOLDER "/TervinDisplays.so"), S_OK);
+    ControlTest() : WindowOf(CLSID_TestControl) {
         static const DialogTemplate dialogs[] = {
             {IDD_TEST_PAGE, 300, 200, 0x40000040, kFields, "", WS_EX_CONTROLPARENT}};
         AddModuleDialogs(ThisModule().Instance(), dialogs);
@@ -143,79 +136,11 @@ protected:
         scripts[1].title = "Settings\\Tag";
         scripts[2].title = "Settings\\Units";
     }
-    void TearDown() override {
-        DestroyWindow(window);  // before the DTM is left
-        Dn7Test::TearDown();
-    }
 
-    // In a window as a frame has it. False when the control did not open.
-    bool Open(int function = kOffline) {
-        const RECT place{0, 0, 900, 700};
-        window = CreateWindowExA(WS_EX_CONTROLPARENT, "Window", "", WS_POPUP | WS_VISIBLE, 0, 0, 900, 700,
-                                 nullptr, 0, nullptr, nullptr);
-        host = CreateWindowExA(WS_EX_CONTROLPARENT, "AtlAxWin", GuidToText(CLSID_TestControl, true).c_str(),
-                               WS_CHILD | WS_VISIBLE, 0, 0, place.right, place.bottom, window, 0, nullptr,
-                               nullptr);
-        CComPtr<IUnknown> object;
-        AtlAxGetControl(host, &object);
-        control = CComQIPtr<IDtmActiveXControl>(object);
-        VARIANT_BOOL done = VARIANT_FALSE;
-        control->Init(CComBSTR(u"A1"), CreateFunctionCallDoc(function), dtm.dtm, &done);
-        Serve();
-        return done != VARIANT_FALSE;
-    }
-    bool Release() {
-        VARIANT_BOOL done = VARIANT_FALSE;
-        const HRESULT result = control->PrepareToRelease(&done);
-        EXPECT_EQ(result == S_OK, done != VARIANT_FALSE);
-        if (done) CloseWindow();
-        return done != VARIANT_FALSE;
-    }
-    void CloseWindow() {
-        control.Release();
-        DestroyWindow(std::exchange(window, nullptr));
-    }
-    static void Serve() {
-        MSG message;
-        while (PeekMessageA(&message, nullptr, 0, 0, PM_REMOVE)) HandleMessage(message);
-    }
-
-    HWND Dialog() const { return ::GetWindow(host, GW_CHILD); }
-    HWND Tree() const {
-        for (HWND child = ::GetWindow(Dialog(), GW_CHILD); child; child = ::GetWindow(child, GW_HWNDNEXT))
-            if (const HWND tree = GetDlgItem(child, IDC_PAGE_TREE)) return tree;
-        return nullptr;
-    }
-    const TreeItem* Item(const char* text) const {
-        const auto tree = Window::Find(Tree());
-        const auto find = [&](const TreeItem& parent, const auto& self) -> const TreeItem* {
-            for (const auto& child : parent.children) {
-                if (ToUtf8(child->text) == text) return child.get();
-                if (const TreeItem* found = self(*child, self)) return found;
-            }
-            return nullptr;
-        };
-        return find(static_cast<const ::Tree&>(*tree).Root(), find);
-    }
-    bool Pick(const char* text) {
-        const TreeItem* item = Item(text);
-        if (!item) return false;
-        InputControl(Tree(), INPUT_PICK, reinterpret_cast<WPARAM>(item));
-        Serve();
-        return true;
-    }
-    void Click(int id) {
-        ClickWindow(GetDlgItem(Dialog(), id));
-        Serve();
-    }
     void Change(int page) {
         scripts[static_cast<size_t>(page)].dirty = true;
         scripts[static_cast<size_t>(page)].site->OnStatusChange(PROPPAGESTATUS_DIRTY);
     }
-
-    HWND window = nullptr;
-    HWND host = nullptr;
-    CComPtr<IDtmActiveXControl> control;
 
 private:
     static constexpr DialogItem kFields[] = {

@@ -70,7 +70,10 @@ TEST_F(Writing, TellsOnceOfAllThatTheDeviceRefuses) {
     EXPECT_EQ(GetOnlineValueInt(parameters, kPressureUnit), 7);
     EXPECT_TRUE(std::ranges::any_of(requests, [](const auto& each) { return each.starts_with("143/"); }))
         << "the others are written";
-    EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionError));
+    const std::vector<std::string> notices = frame->Take();
+    EXPECT_EQ(std::ranges::count_if(notices, [](const auto& each) { return each.starts_with("UserDialog"); }),
+              1);
+    EXPECT_FALSE(std::ranges::any_of(notices, [](const auto& each) { return each.starts_with("OnError"); }));
     EXPECT_FALSE(IsToBeClosed());
 }
 

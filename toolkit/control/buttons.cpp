@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "platform/window/controls.h"
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
@@ -23,6 +25,8 @@ constexpr LONG kYesNoCancelQuestion = 0x23, kYesNoQuestionNoFirst = 0x124;
 // --- Storing ----------------------------------------------------------------------------------------------
 
 bool Control::Store(bool closing) {
+    constexpr DWORD kInterval = 20;  // ms
+    while (IsTransferRunning()) Pause(kInterval);
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
     if (m_online && m_state != dsONLINE) {
@@ -34,19 +38,21 @@ bool Control::Store(bool closing) {
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, 0);
         return false;
     }
-    m_taken.clear();
-    m_writes.clear();
-    bool applied = false;
+    bool applied = false, written = true;
     {
+        // Neither live values nor transfers come between what belongs together.
+        device->StopParamUpdate(TRUE);
+        const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
         // Relations run after the last page, so that none works on half of the changes; then the frame saves.
         device->CallSetDelaySaveRequest(TRUE);
         const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
+        m_taken.clear();
+        m_writes.clear();
         applied = ApplyPages();
-        if (!m_online) SetDataSetState(HasChanges() ? kModified : kUnchanged);
+        if (m_online) written = WriteAll(!closing || !applied);
+        SetDataSetState(HasChanges() ? kModified : kUnchanged);
     }
-    const bool staysOpen = !closing || !applied;
-    const bool written = !m_online || WriteAll(staysOpen);
-    if (m_online) SetDataSetState(HasChanges() ? kModified : kUnchanged);
+    if (!written && IsOpen()) TellTransactionError();
     RefreshStates();
     return applied && written;
 }
@@ -80,7 +86,7 @@ LRESULT Control::OnApply(WORD, WORD, HWND, BOOL&) {
     for (HWND each = page; each; each = ::GetWindow(each, GW_HWNDNEXT))
         if (IsWindowVisible(each))
             SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocus), 0);
-    EnableApply(HasChanges());
+    EnableButtons();
     return 0;
 }
 
@@ -159,11 +165,20 @@ bool Control::IsUsable(int id) const {
     return (style & (WS_VISIBLE | WS_DISABLED)) == WS_VISIBLE;
 }
 
-void Control::EnableApply(bool enable) {
-    const HWND button = GetDlgItem(m_hWnd, IDC_APPLY);
-    if (!enable && GetFocus() == button) SendMessageA(m_hWnd, WM_NEXTDLGCTL, 0, 0);
-    EnableWindow(button, enable);
-    if (!enable) SetDefaultButton();
+// Nothing is stored while an upload or download runs.
+void Control::EnableButtons() {
+    const bool mayStore = !IsTransferRunning();
+    for (const int id : {IDOK, IDC_APPLY}) {
+        const HWND button = GetDlgItem(m_hWnd, id);
+        const bool enable = mayStore && (id == IDOK || HasChanges());
+        if (!enable && GetFocus() == button) SendMessageA(m_hWnd, WM_NEXTDLGCTL, 0, 0);
+        EnableWindow(button, enable);
+    }
+    SetDefaultButton();
+}
+
+bool Control::IsTransferRunning() const {
+    return m_dtm && GetParamValueInt(m_dtm, common::Progress) > 0;
 }
 
 // The first one that can be used.

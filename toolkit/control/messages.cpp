@@ -105,7 +105,7 @@ HRESULT Control::OnParameterMessage(const VARIANT& data, bool stored) {
     if (parameter == common::DeviceName || parameter == common::DeviceKind) {
         ShowIdentification();
     } else if (stored && parameter == common::Progress) {
-        ShowProgress(value.bVal);
+        ShowTransfer();
     } else if (stored && parameter == Tables().signals.methodRuns && value.lVal <= 1) {
         EnableWindow(m_tree.Window(), value.lVal == 0);  // a method runs that speaks with the user
     }
@@ -150,11 +150,11 @@ HRESULT Control::OnStatusChange(DWORD flags) {
         }
         if (flags & PROPPAGESTATUS_DIRTY) {
             m_closing = false;  // more than the user has been asked about
-            EnableApply(true);
+            EnableButtons();
             SetDataSetState(kModified);
         }
         if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) {
-            EnableApply(false);
+            EnableButtons();
             SetDataSetState(kUnchanged);
         }
         return S_OK;
@@ -188,9 +188,16 @@ LONG Control::Ask(const CComBSTR& text, const CComBSTR& title, LONG style) {
     return answer;
 }
 
+// Once for all that has failed, with what the device says of it.
 void Control::TellTransactionError() {
     constexpr UINT kTransactionError = 840;
-    Ask(LoadUserMessage(m_dtmObject, kTransactionError), {}, 0);
+    CComBSTR text = LoadUserMessage(m_dtmObject, kTransactionError);
+    for (const char16_t* between = u": "; const UINT refusal : std::exchange(m_refusals, {})) {
+        if (!refusal) continue;
+        (text += between) += LoadUserMessage(m_dtmObject, refusal).View();
+        between = u", ";
+    }
+    Ask(text, {}, 0);
 }
 
 void Control::SetDataSetState(LONG state) {

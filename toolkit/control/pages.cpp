@@ -136,7 +136,7 @@ HRESULT Control::ShowFirstPage() {
     ShowIdentification();
     Translate();
     AskForReading();
-    EnableApply(false);
+    ShowTransfer();
     SetFocus(FirstButton(false));
     return S_OK;
 }

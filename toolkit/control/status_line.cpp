@@ -81,13 +81,11 @@ void Control::ShowReading(bool reading) {
     SetStatus(kStatusProgress, reading ? kReading : 0);
 }
 
-// 0: the work is over, 1: it has begun, then percent.
-void Control::ShowProgress(BYTE progress) {
-    if (progress <= 1) {
-        EnableWindow(m_hWnd, progress == 0);
-        SetCursor(progress == 0 ? IDC_ARROW : IDC_WAIT);
-    }
-    SetStatus(kStatusProgress, progress);
+// Of an upload or download, in percent; 0: none runs. Pages keep what is typed, and the buttons wait for its
+// end.
+void Control::ShowTransfer() {
+    SetStatus(kStatusProgress, GetParamValueInt(m_dtm, common::Progress));
+    EnableButtons();
 }
 
 // --- Language ---------------------------------------------------------------------------------------------

@@ -58,14 +58,9 @@ HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) 
 // pages keep what the device has not accepted, and the user hears of it once.
 bool Control::WriteAll(bool followUp) {
     const std::vector<Write> writes = std::exchange(m_writes, {});
-    const CComPtr<IDtmDevice> device = Device();
-    if (!device) return false;
     std::vector<Write> written;
+    m_refusals.clear();
     {
-        device->StopParamUpdate(TRUE);
-        const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
-        device->CallSetDelaySaveRequest(TRUE);
-        const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
         const ScopeExit endProgress([&] { ShowReading(false); });
         bool isThere = true;
         for (size_t i = 0; i < writes.size(); ++i) {
@@ -79,7 +74,6 @@ bool Control::WriteAll(bool followUp) {
     }
     const bool isComplete = written.size() == writes.size();
     if (followUp || !isComplete) AnnounceUnits(written);
-    if (!isComplete && IsOpen()) TellTransactionError();
     return isComplete;
 }
 
@@ -92,8 +86,15 @@ bool Control::WriteOne(const Write& write, bool* isThere) {
         request = std::string(2 * command->details.requestByte, '0') +
                   FormatText("%02X", static_cast<int>(write.transaction));
     const CommandOutcome outcome = ::WriteChanges(m_dtm, write.changes, request);
-    if (outcome.kind == CommandOutcome::Unanswered && IsOnline())
-        *isThere = static_cast<bool>(ReadDevice(m_dtm, write.changes[0].parameter));
+    if (outcome.kind == CommandOutcome::Refused)
+        m_refusals.insert(ResponseTextOf(Tables(), command->number, outcome.code));
+    const CComQIPtr<IDtmCommands> device(m_dtm);
+    if (outcome.kind == CommandOutcome::Unanswered && IsOnline() && device) {
+        const DWORD parameter = write.changes[0].parameter;
+        CComVariant told;
+        *isThere = SUCCEEDED(device->ExchangeWithDevice(parameter, IDtmCommands::Fetch, nullptr, &told));
+        if (*isThere) ReadDevice(m_dtm, parameter);
+    }
     return static_cast<bool>(outcome);
 }
 

@@ -65,7 +65,7 @@ CComVariant PackChanges(std::span<const DeviceChange> changes) {
 }
 
 std::vector<DeviceChange> UnpackChanges(DWORD parameter, const VARIANT& value) {
-    if (value.vt != (VT_ARRAY | VT_VARIANT)) return {{parameter, CComVariant(value)}};
+    if (!IsPackedChanges(value)) return {{parameter, CComVariant(value)}};
     std::vector<DeviceChange> changes;
     const ArrayElements<VARIANT> parts(value, VT_VARIANT);
     for (size_t i = 0; i + 2 < parts.size(); i += 3)

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -25,8 +26,37 @@ constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
 
 }  // namespace
 
+// --- Transfers and windows take turns -------------------------------------------------------------------
+
+// A window is applied: what it changes goes to the device and into the data set as a whole.
+HRESULT TableDevice::StopParamUpdate(LONG mode) {
+    m_applyingWindows = std::max(0, m_applyingWindows + (mode > 0 ? 1 : -1));
+    return SuspendRefresh(mode);
+}
+
+void TableDevice::WaitForWindows() {
+    constexpr DWORD kInterval = 20;  // ms
+    while (m_applyingWindows > 0 && State() == dsONLINE && !m_transferCancelled) Pause(kInterval);
+}
+
+// Windows show how far it is, as the frame does.
+HRESULT TableDevice::SendProgress(BSTR text, SHORT percent, SHORT mode) {
+    if (m_transferRuns && mode)
+        SetStored(common::Progress, CComVariant(static_cast<BYTE>(std::clamp<SHORT>(percent, 1, 100))));
+    return CqoFDT_BaseDTMImpl::SendProgress(text, percent, mode);
+}
+
 template <class Work>
 HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
+    WaitForWindows();
+    if (m_transferCancelled) return E_ABORT;
+    if (State() != dsONLINE) return E_FAIL;
+    m_transferRuns = true;
+    SetStored(common::Progress, CComVariant(BYTE{1}));
+    const ScopeExit windowsGoOn([&] {
+        m_transferRuns = false;
+        SetStored(common::Progress, CComVariant(BYTE{0}));
+    });
     UpdateDependentParameters();
     SendProgress(LoadUserMessage(GetControllingUnknown(), kInProgressText), 0, VARIANT_TRUE);
     const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });

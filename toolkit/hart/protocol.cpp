@@ -149,6 +149,7 @@ HRESULT Protocol::WriteRequest(const VARIANT& paramId, const VARIANT& value, boo
         return E_POINTER;
     }
     PrepareWrite(id, *command);
+    request->m_tellsFailure = !IsPackedChanges(value);
     return MakeWrite(id, *command, UnpackChanges(id, value), stored, request);
 }
 
@@ -333,6 +334,7 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
     const auto read = [&](DWORD parameter) {
         HARTTransactRequestInfo request;
         if (FAILED(ReadRequest(CComVariant(parameter), &request))) return;
+        request.m_tellsFailure = !IsPackedChanges(value);
         const auto asksTheSame = [&](const HARTTransactRequestInfo& other) {
             return other.m_commandNumber == request.m_commandNumber && other.m_bsData == request.m_bsData;
         };

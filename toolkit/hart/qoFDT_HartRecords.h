@@ -52,6 +52,7 @@ struct HARTTransactRequestInfo {
     CComVariant m_vParameterId;
     CComVariant m_vValue;
     bool m_bRead = true;
+    bool m_tellsFailure = true;    // else only the sender hears of it, who tells the user
     std::vector<DWORD> m_onlyFor;  // the answer reaches no other parameter; empty: all
 
     CComBSTR ExportRequestDocument(BSTR communicationReference) const;

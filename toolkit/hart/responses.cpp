@@ -92,7 +92,7 @@ CommandOutcome Protocol::DistributeResponse(const HARTTransactRequestInfo& reque
         FollowUnits(request, content);
         Distribute(content, received);
     }
-    if (judgement.text.Length())
+    if (judgement.text.Length() && (request.m_tellsFailure || judgement.outcome))
         parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), judgement.text);
     return judgement.outcome;
 }

@@ -16,7 +16,11 @@ struct DeviceChange {
 };
 
 // As the value of a call that writes. Any other value is a single change of the parameter that is written.
+// Whoever sends packed changes tells the user of a failure, and nobody else does.
 CComVariant PackChanges(std::span<const DeviceChange> changes);
+inline bool IsPackedChanges(const VARIANT& value) {
+    return value.vt == (VT_ARRAY | VT_VARIANT);
+}
 std::vector<DeviceChange> UnpackChanges(DWORD parameter, const VARIANT& value);
 
 // Implemented by the control that frames the pages, called by them when they are applied: first the change,

@@ -14,6 +14,7 @@
 // toolkit/control. A page, the DTM and every wait may come back into the control, or close it: handlers that
 // wait are marked busy, and what they need afterwards is looked up again.
 
+#include <set>
 #include <vector>
 
 #include "fdt/dtm.h"
@@ -186,7 +187,8 @@ private:
     bool MayLeaveDifferences();
     void CloseSoon();
     bool FocusButton(int id);
-    void EnableApply(bool enable);
+    void EnableButtons();
+    bool IsTransferRunning() const;
     void SetDefaultButton();
     bool IsUsable(int id) const;
 
@@ -219,7 +221,7 @@ private:
     void SetStatus(LONG field, LONG value);
     void ShowMode();
     void ShowReading(bool reading);
-    void ShowProgress(BYTE progress);
+    void ShowTransfer();
     void ShowIdentification();
     void Translate();
 
@@ -279,6 +281,7 @@ private:
     bool m_refreshPosted = false;
     std::vector<DeviceChange> m_taken;  // changes of which the page still has to name the command
     std::vector<Write> m_writes;        // in the order in which they are sent
+    std::set<UINT> m_refusals;          // texts of what the device has answered instead
 
     PageTree m_tree;
     ScrollArea m_area;

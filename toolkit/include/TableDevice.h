@@ -100,7 +100,7 @@ public:
     // Brackets many changes at once: relations run when the last one is made, then the frame is asked to
     // save.
     HRESULT CallSetDelaySaveRequest(LONG delay) override;
-    HRESULT StopParamUpdate(LONG mode) override { return SuspendRefresh(mode); }
+    HRESULT StopParamUpdate(LONG mode) override;
     HRESULT CheckDevice() override;
     HRESULT StartConfigCheckThread() override;
     HRESULT StartOnlineParamAction() override;
@@ -118,6 +118,7 @@ public:
     // IqoFdtCommClientOnlineState: ends what runs before the device is disconnected
     HRESULT GoOffline(VARIANT_BOOL* done) override;
     // IqoFdtBaseDTM, IqoFdtDtmEvents, IqoFdtTranslation
+    HRESULT SendProgress(BSTR text, SHORT percent, SHORT mode) override;
     HRESULT OnDeviceReleased() override {
         EndCompare();
         return S_OK;
@@ -238,6 +239,7 @@ private:
     bool ReadsIdentity();
     void UpdateDependentParameters();
     void TrimTextParameters();
+    void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
 
@@ -276,4 +278,6 @@ private:
     std::set<DWORD>* m_storedByUpload = nullptr;      // while one runs: what it has stored
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
+    int m_applyingWindows = 0;
+    bool m_transferRuns = false;
 };

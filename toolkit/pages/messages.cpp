@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
@@ -103,6 +104,7 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
     const bool stored = message == AXM_VALUE_CHANGED;
     if (stored && pair.id == Tables().signals.forgetReads && WholeNumberOf(pair.value) == 1)
         m_readingWanted = true;
+    if (stored && pair.id == common::Progress) UpdateButtons();
     if (message == AXM_DISPLAY_VALUE_CHANGED) OnUnitTold(pair.id);
     const size_t index = GetParamIndex(pair.id);
     if (index == kNone) return S_OK;

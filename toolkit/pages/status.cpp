@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -129,11 +130,14 @@ void DevicePage::EnableParamDisplays(bool enable) {
     UpdateButtons();
 }
 
-// None sends a number whose unit nobody knows.
+// None sends a number whose unit nobody knows, or anything while an upload or download runs.
 void DevicePage::UpdateButtons() {
-    const bool canSend = std::ranges::none_of(m_entries, [this](const Entry& entry) {
-        return entry.IsCommandInput() && !entry.typed && IsUnitMissing(entry);
-    });
+    CComVariant transfer;
+    GetParameterValue(common::Progress, &transfer);
+    const bool canSend =
+        WholeNumberOf(transfer) <= 0 && std::ranges::none_of(m_entries, [this](const Entry& entry) {
+            return entry.IsCommandInput() && !entry.typed && IsUnitMissing(entry);
+        });
     for (const pages::ButtonRow& button : m_model->buttons)
         EnableControl(Control(button.control),
                       MayCommandDevice() && canSend && IsButtonUsable(button.control));
