@@ -60,15 +60,6 @@ constexpr Command kCommands[] = {
     {52, Write, ids::command_52_Id, 0, {.length = 1}, {{0, 1, {866}}}},
     // Number of response preambles
     {59, Write, ids::command_59, 0, {.length = 1}, {{0, 1, {822}}}},
-    // Range and damping of the output
-    {63, Read, 0, 0, {.dataBytes = 17},
-     {{4, 4, {277, 882, ids::upperRange_height, ids::upperRange_volume, ids::upperRange_weight,
-              ids::upperRange_atcTemperature, ids::upperRange_staticPressure}},
-      {8, 4, {278, 881, ids::lowerRange_height, ids::lowerRange_volume, ids::lowerRange_weight,
-              ids::lowerRange_atcTemperature, ids::lowerRange_staticPressure}},
-      {12, 4, {325, ids::analog_damping_temperature, ids::analog_damping_height, ids::analog_damping_volume,
-               ids::analog_damping_weight, ids::analog_damping_atcTemperature,
-               ids::analog_damping_staticPressure}}}},
     // Trims the output's lower point
     {67, Write, ids::command_67, 0, {.length = 6},
      {{1, 1, {ids::loopCurrentUnit_67}}, {2, 4, {ids::loopCurrentSet_67}}}},
@@ -79,11 +70,11 @@ constexpr Command kCommands[] = {
     {70, Read, ids::command_70, 10, {.request = ids::command_70_request_data, .dataBytes = 18},
      {{1, 1, {327}}, {10, 4, {268}}, {14, 4, {271}}}},
     // Simulates a device variable
-    {79, Write, ids::command_79, 0, {.length = 8},
+    {79, Write, ids::command_79, 0, {.length = 8, .units = {2}},
      {{0, 1, {ids::command_79_variable_code}}, {1, 1, {311}}, {2, 1, {ids::command_79_unit}}, {3, 4, {879}},
       {7, 1, {ids::pressure_status_quality}}}},
     // Trims a device variable
-    {82, Write, ids::command_82_Id, 0, {.length = 7},
+    {82, Write, ids::command_82_Id, 0, {.length = 7, .units = {2}},
      {{1, 1, {305}}, {2, 1, {322}}, {3, 4, {ids::trim_point_value}}}},
     // Position correction
     {129, Read, ids::command_129, 7, {.request = ids::command_129_request_data},
@@ -102,7 +93,7 @@ constexpr Command kCommands[] = {
       {6, 4, {ids::lowerLimit_point}}}},
     // Set points
     {146, Read, ids::command_146, 7, {.request = ids::command_146_request_data, .answerByte = 1,
-      .requestByte = 1},
+      .requestByte = 1, .units = {2}},
      {{3, 4, {279, 281, 282, 877, 878}}},
      {{"0000", {279}},
       {"0001", {281}},

@@ -12,7 +12,7 @@ using namespace tables;
 constexpr Command kCommands[] = {
     // Range of the output, by quantity
     {65, Write, ids::command_65, 0, {.length = 10, .request = ids::command_65_request_data,
-      .always = ids::command_65_request_data},
+      .always = ids::command_65_request_data, .units = {1}},
      {{0, 1, {ids::command_65_request_data}}, {1, 1, {ids::command_65_unit}},
       {2, 4, {277}, {.transaction = "0"}}, {6, 4, {278}, {.transaction = "0"}},
       {2, 4, {ids::upperRange_height}, {.transaction = "2"}},
@@ -29,10 +29,10 @@ constexpr Command kCommands[] = {
     {134, Read, ids::command_134, 1, {.request = ids::command_134_request_data, .dataBytes = 2},
      {{1, 1, {ids::densityUnits}}}},
     // Density
-    {139, Write, ids::command_139, 0, {.length = 5},
+    {139, Write, ids::command_139, 0, {.length = 5, .units = {0}},
      {{0, 1, {ids::command_139_unit}}, {1, 4, {ids::densityValue}}}},
     // Density
-    {140, Read, ids::command_140, 5, {}, {{1, 4, {ids::densityValue}}}},
+    {140, Read, ids::command_140, 5, {.units = {0}}, {{1, 4, {ids::densityValue}}}},
     // Quantity at the output
     {141, Write, ids::command_141, 0, {.length = 2},
      {{0, 1, {ids::command_141_analog_channel}}, {1, 1, {ids::rangeSelector_10208}}}},
@@ -44,10 +44,11 @@ constexpr Command kCommands[] = {
     // Device mode and ATC compensation
     {158, Read, ids::command_158, 5, {}, {{0, 1, {ids::deviceMode}}, {1, 1, {ids::atcCompensation}}}},
     // Offset of the height
-    {164, Write, ids::command_164, 0, {.length = 5},
+    {164, Write, ids::command_164, 0, {.length = 5, .units = {0}},
      {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
     // Offset of the height
-    {165, Read, ids::command_165, 5, {}, {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
+    {165, Read, ids::command_165, 5, {.units = {0}},
+     {{0, 1, {ids::command_165_unit}}, {1, 4, {ids::heightOffset_Id}}}},
 };
 // clang-format on
 

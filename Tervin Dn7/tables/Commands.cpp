@@ -15,7 +15,8 @@ constexpr Command kCommands[] = {
     // Loop current
     {3, Read, 10004, 9, {}, {{0, 4, {856}}}},
     // Values of several device variables, each with its quality
-    {9, Read, 10075, 32, {.request = 10076, .always = 10075, .answerByte = 1, .dataBytes = 33},
+    {9, Read, 10075, 32, {.request = 10076, .always = 10075, .answerByte = 1, .dataBytes = 33,
+      .units = {3, 11, 19, 27}},
      {{4, 4, {10239}}, {8, 1, {10100}}, {8, 0, {291, 10121}, {.bit = 6, .bits = 2}}, {12, 4, {10240}},
       {16, 0, {10122}, {.bit = 6, .bits = 2}}, {20, 4, {10241, 10264}},
       {24, 0, {10123, 10124}, {.bit = 6, .bits = 2}}, {28, 4, {10265}},
@@ -24,17 +25,24 @@ constexpr Command kCommands[] = {
       {"00010506", {284, 291, 329, 334, 10264, 10124, 10265, 10125}, {.on = NotDn7, .refresh = 10248}},
       {"020304", {10239, 10121, 10240, 10122, 10241, 10123}, {.refresh = 10249}}}},
     // Output: range, transfer function, flags
-    {15, Read, 10010, 18, {}, {{1, 1, {10434}}, {3, 4, {864}}, {7, 4, {865}}, {17, 1, {860}}}},
+    {15, Read, 10010, 18, {.units = {2}}, {{1, 1, {10434}}, {3, 4, {864}}, {7, 4, {865}}, {17, 1, {860}}}},
     // Fixes the loop current
     {40, Write, 10084, 0, {.length = 4}},
     // Transfer function
     {47, Write, 10019, 0, {.length = 1, .filled = {{.parameter = 862}}}},
+    // Range and damping of a device variable. Only that at the output has them: 00, whatever it measures.
+    {63, Read, 0, 0, {.dataBytes = 17, .units = {3}},
+     {{4, 4, {277, 882, 10159, 10162, 10165, 10168, 10171}},
+      {8, 4, {278, 881, 10160, 10163, 10166, 10169, 10172}},
+      {12, 4, {325, 10158, 10161, 10164, 10167, 10170, 10173}}},
+     {{"00", {277, 278, 325}, {.on = NotDv7}},
+      {"00", {882, 881, 10158}, {.on = Dv7}}}},
     // Fixes the output at a current
     {66, Write, 10082, 0, {.length = 6}, {{1, 1, {10083}}, {2, 4, {856, 880}}}},
     // Locates the device
     {72, Write, 10077, 0, {.length = 8}},
     // Trim points
-    {80, Read, 10061, 10, {.request = 10062}, {{1, 1, {322}}}},
+    {80, Read, 10061, 10, {.request = 10062, .units = {1}}, {{1, 1, {322}}}},
     // Position correction
     {128, Write, 10027, 2, {.length = 2, .request = 10079}, {{1, 1, {200}, {.transaction = "1"}}},
      {{nullptr, {200}}}},
@@ -48,7 +56,7 @@ constexpr Command kCommands[] = {
       {"04", {331}, {.on = Dn7}},
       {"0A", {331}, {.on = NotDn7}}}},
     // Minimum and maximum of a device variable
-    {132, Read, 10063, 10, {.request = 10064, .always = 10063},
+    {132, Read, 10063, 10, {.request = 10064, .always = 10063, .units = {1}},
      {{1, 1, {324, 344, 10182, 10185, 10188, 10191, 10194}},
       {2, 4, {208, 209, 898, 10181, 10184, 10187, 10190, 10193}},
       {6, 4, {207, 210, 899, 10180, 10183, 10186, 10189, 10192}}},
@@ -72,7 +80,7 @@ constexpr Command kCommands[] = {
     {150, Read, 10210, 3, {.request = 10211}, {{1, 1, {10212}}, {2, 1, {10213}}},
      {{nullptr, {10212, 10213}, {.refresh = 10302}}}},
     // Unit, limits, damping and span of a device variable
-    {151, Read, 10119, 27, {.request = 10120, .always = 10119},
+    {151, Read, 10119, 27, {.request = 10120, .always = 10119, .units = {4}},
      {{4, 1, {286, 331, 10126, 10127, 10128, 10129, 10130}},
       {5, 4, {294, 337, 10131, 10135, 10139, 10143, 10147}},
       {9, 4, {296, 338, 10132, 10136, 10140, 10144, 10148}},
@@ -127,7 +135,7 @@ constexpr Command kCommands[] = {
      {{"00", {256}},
       {"01", {261}}}},
     // Output: alarm, transfer function and range, by quantity
-    {175, Read, 10274, 17, {.request = 10275, .always = 10274},
+    {175, Read, 10274, 17, {.request = 10275, .always = 10274, .units = {3}},
      {{1, 1, {858}}, {2, 1, {862}}, {3, 1, {10286, 10287, 10288, 10289}},
       {4, 4, {10266, 10268, 10270, 10272}}, {8, 4, {10267, 10269, 10271, 10273}}},
      {{"01", {858, 862, 10266, 10267}, {.on = NotDv7, .refresh = 10277}},
@@ -135,7 +143,8 @@ constexpr Command kCommands[] = {
       {"03", {10288, 10270, 10271}, {.refresh = 10279}},
       {"04", {10289, 10272, 10273}, {.refresh = 10280}}}},
     // Unit and range of the output, by quantity
-    {176, Write, 10284, 14, {.length = 14, .request = 10285, .lengthFirst = true, .always = 10285},
+    {176, Write, 10284, 14, {.length = 14, .request = 10285, .lengthFirst = true, .always = 10285,
+      .units = {1}},
      {{0, 1, {10285}}, {1, 1, {10286}, {.transaction = "0"}}, {2, 4, {10266}, {.transaction = "1"}},
       {6, 4, {10267}, {.transaction = "1"}}, {1, 1, {10287}, {.transaction = "2"}},
       {2, 4, {10268}, {.transaction = "2"}}, {6, 4, {10269}, {.transaction = "2"}},
@@ -145,7 +154,7 @@ constexpr Command kCommands[] = {
      {{"01", {286, 10267, 10266}, {.on = NotDv7}},
       {"0A", {331, 10267, 10266}, {.on = Dv7}}}},
     // Value of one device variable
-    {177, Read, 10437, 29, {.request = 10448, .always = 10437, .answerByte = 1},
+    {177, Read, 10437, 29, {.request = 10448, .always = 10437, .answerByte = 1, .units = {3}},
      {{4, 4, {284, 329}}, {8, 0, {334}, {.bit = 6, .bits = 2}}},
      {{"01", {284, 291}, {.refresh = 10446}},
       {"04", {329, 334}, {.on = Dn7, .refresh = 10447}},
@@ -153,7 +162,7 @@ constexpr Command kCommands[] = {
     // Simulates a device variable
     {190, Write, 10438, 0, {.length = 8, .request = 10439, .transaction = "1"}},
     // Trim points of a device variable
-    {191, Read, 10440, 10, {.request = 10441, .transaction = "1"},
+    {191, Read, 10440, 10, {.request = 10441, .transaction = "1", .units = {1}},
      {{2, 4, {303, 10463}}, {6, 4, {304, 10462}}}},
     // Trims a device variable
     {193, Write, 10442, 0, {.length = 7, .request = 10443, .transaction = "1"}},

@@ -72,7 +72,6 @@ const tables::DeviceTables& Tables() {
         .itemAnswersFromWorker = true,
         .floatsFollowEveryWrite = false,
         .numbersMustBeComplete = true,
-        .pagesFollowUnits = true,
         .pagesInTabOrder = true,
         .repeatingPages = {45, 46, 47, 48, 49, 50},
     };

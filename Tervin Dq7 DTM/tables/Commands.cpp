@@ -17,22 +17,23 @@ constexpr Command kCommands[] = {
       {7, 0, {820}, {.bit = 3, .bits = 5}}, {8, 1, {760}}, {9, 3, {821}}, {12, 1, {822}}, {13, 1, {824}},
       {14, 2, {825}}, {16, 1, {761}}, {17, 2, {750}}, {19, 2, {752}}, {21, 1, {762}}}},
     // Loop current, pressure and temperature, each behind its unit
-    {3, Read, 10004, 19, {}, {{0, 4, {856}}, {4, 1, {286}}, {5, 4, {284}}, {9, 1, {331}}, {10, 4, {329}}}},
+    {3, Read, 10004, 19, {.units = {4, 9}},
+     {{0, 4, {856}}, {4, 1, {286}}, {5, 4, {284}}, {9, 1, {331}}, {10, 4, {329}}}},
     // Kind of the dynamic variables
     {8, Read, 10007, 4, {}, {{0, 1, {289}}, {1, 1, {333}}}},
     // Quality of the device variables
     {9, Read, 10074, 32, {.request = 10075},
      {{8, 1, {10099}}, {8, 0, {291}, {.bit = 6, .bits = 2}}, {16, 0, {334}, {.bit = 6, .bits = 2}}}},
     // Sensor limits
-    {14, Read, 10010, 16, {}, {{0, 3, {302}}, {4, 4, {294}}, {8, 4, {296}}, {12, 4, {297}}}},
+    {14, Read, 10010, 16, {.units = {3}}, {{0, 3, {302}}, {4, 4, {294}}, {8, 4, {296}}, {12, 4, {297}}}},
     // Output: alarm, transfer function, range, damping, flags
-    {15, Read, 10011, 18, {},
+    {15, Read, 10011, 18, {.units = {2}},
      {{0, 1, {858}}, {1, 1, {862}}, {3, 4, {864}}, {7, 4, {865}}, {11, 4, {298}}, {15, 1, {754}},
       {17, 1, {860}}}},
     // Damping of the pressure
     {34, Write, 10018, 0, {.length = 4}, {{0, 4, {298}}}},
     // Range, behind the unit that the pressure has
-    {35, Write, 10019, 0, {.length = 9, .filled = {{0, 0, 286}}},
+    {35, Write, 10019, 0, {.length = 9, .filled = {{0, 0, 286}}, .units = {0}},
      {{0, 1, {10106}}, {1, 4, {864}}, {5, 4, {865}}}},
     // The pressure that is there becomes the upper end of the range
     {36, Write, 10100, 0, {.length = 0}},
@@ -57,7 +58,7 @@ constexpr Command kCommands[] = {
     // Information on the output
     {60, Read, 10024, 10, {}},
     // Range and damping of a device variable
-    {63, Read, 10025, 17, {.request = 10052, .always = 10025},
+    {63, Read, 10025, 17, {.request = 10052, .always = 10025, .units = {3}},
      {{4, 4, {277, 882}}, {8, 4, {278, 881}}, {12, 4, {325}}},
      {{"00", {277, 278, 325}},
       {"01", {882, 881, 325}}}},
@@ -66,13 +67,13 @@ constexpr Command kCommands[] = {
     // Locates the device
     {72, Write, 10076, 0, {.length = 8}, {{0, 1, {283}}}},
     // Trim points
-    {80, Read, 10060, 10, {.request = 10061}, {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
+    {80, Read, 10060, 10, {.request = 10061, .units = {1}}, {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
     // Counters of the line
     {95, Read, 10027, 6, {}, {{0, 2, {873}}, {2, 2, {875}}, {4, 2, {876}}}},
     // Position correction
     {128, Write, 10028, 0, {.length = 2, .request = 10078}, {{1, 1, {200}}}},
     // Minimum and maximum of a device variable
-    {132, Read, 10062, 10, {.request = 10063, .always = 10062},
+    {132, Read, 10062, 10, {.request = 10063, .always = 10062, .units = {1}},
      {{1, 1, {324, 344}}, {2, 4, {208, 209}}, {6, 4, {207, 210}}},
      {{"00", {207, 208, 324}},
       {"01", {210, 209, 344}}}},

@@ -71,7 +71,6 @@ const tables::DeviceTables& Tables() {
         .itemAnswersFromWorker = false,
         .floatsFollowEveryWrite = true,
         .numbersMustBeComplete = false,
-        .pagesFollowUnits = false,
         .pagesInTabOrder = false,
         .repeatingPages = {14, 34, 35, 36, 37, 38, 39},
     };

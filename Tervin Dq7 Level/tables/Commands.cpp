@@ -15,7 +15,8 @@ constexpr Command kCommands[] = {
     // Loop current
     {3, Read, 10004, 19, {}, {{0, 4, {856}}}},
     // Values of several device variables, each with its quality
-    {9, Read, 10075, 32, {.request = 10076, .always = 10075, .answerByte = 1, .dataBytes = 33},
+    {9, Read, 10075, 32, {.request = 10076, .always = 10075, .answerByte = 1, .dataBytes = 33,
+      .units = {3, 11, 19, 27}},
      {{4, 4, {284, 10239}}, {8, 1, {10100}}, {8, 0, {291, 10121}, {.bit = 6, .bits = 2}}, {12, 4, {329, 10240}},
       {16, 0, {334, 10122}, {.bit = 6, .bits = 2}}, {20, 4, {10241, 10264}},
       {24, 0, {10123, 10124}, {.bit = 6, .bits = 2}}, {28, 4, {10265}},
@@ -23,7 +24,7 @@ constexpr Command kCommands[] = {
      {{"00010506", {284, 291, 329, 334, 10264, 10124, 10265, 10125}, {.refresh = 10248}},
       {"020304", {10239, 10121, 10240, 10122, 10241, 10123}, {.refresh = 10249}}}},
     // Output: alarm, transfer function, range, flags
-    {15, Read, 10010, 18, {},
+    {15, Read, 10010, 18, {.units = {2}},
      {{0, 1, {858}}, {1, 1, {862, 10433}}, {3, 4, {864}}, {7, 4, {865}}, {15, 1, {754}}, {17, 1, {860}}}},
     // Damping of the pressure
     {34, Write, 0, 0, {.length = 4}, {{0, 4, {298}}}},
@@ -35,12 +36,24 @@ constexpr Command kCommands[] = {
     {47, Write, 10019, 0, {.length = 1}, {{0, 1, {862, 10433}}},
      {{nullptr, {862}, {.on = NotPressure}},
       {nullptr, {10433}, {.on = Pressure}}}},
+    // Range and damping of a device variable
+    {63, Read, 0, 0, {.dataBytes = 17, .units = {3}},
+     {{4, 4, {277, 882, 10159, 10162, 10165, 10168, 10171}},
+      {8, 4, {278, 881, 10160, 10163, 10166, 10169, 10172}},
+      {12, 4, {325, 10158, 10161, 10164, 10167, 10170, 10173}}},
+     {{"00", {277, 278, 325}},
+      {"01", {882, 881, 10158}},
+      {"02", {10159, 10160, 10161}},
+      {"03", {10162, 10163, 10164}},
+      {"04", {10165, 10166, 10167}},
+      {"05", {10168, 10169, 10170}},
+      {"06", {10171, 10172, 10173}}}},
     // Fixes the output at a current
     {66, Write, 10082, 0, {.length = 6}, {{1, 1, {10083}}, {2, 4, {880}}}},
     // Locates the device
     {72, Write, 10077, 0, {.length = 8}, {{0, 1, {283}}}},
     // Trim points
-    {80, Read, 10061, 10, {.request = 10062}, {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
+    {80, Read, 10061, 10, {.request = 10062, .units = {1}}, {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
     // Position correction
     {128, Write, 10027, 0, {.length = 2, .request = 10079}, {{1, 1, {200}}}},
     // Unit of a device variable
@@ -58,7 +71,7 @@ constexpr Command kCommands[] = {
       {"06", {10130}},
       {"C8", {10177}}}},
     // Minimum and maximum of a device variable
-    {132, Read, 10063, 10, {.request = 10064, .always = 10063},
+    {132, Read, 10063, 10, {.request = 10064, .always = 10063, .units = {1}},
      {{1, 1, {324, 344, 10182, 10185, 10188, 10191, 10194}},
       {2, 4, {208, 209, 898, 10181, 10184, 10187, 10190, 10193}},
       {6, 4, {207, 210, 899, 10180, 10183, 10186, 10189, 10192}}},
@@ -70,12 +83,13 @@ constexpr Command kCommands[] = {
       {"05", {10189, 10190, 10191}},
       {"06", {10192, 10193, 10194}}}},
     // One point of the table
-    {137, Read, 10065, 12, {.request = 10066, .answerByte = 1, .requestByte = 1},
+    {137, Read, 10065, 12, {.request = 10066, .answerByte = 1, .requestByte = 1, .units = {2, 7}},
      {{3, 4, {{348, 64}, 10069, {10305, 64}}}, {8, 4, {{412, 64}, 10070, {10369, 64}}}},
      {{"0001", {348, 412}, {.count = 64}}}},
     // One point of the table, each value behind its unit: height and volume, or percent and milliampere
     {138, Write, 10103, 0, {.length = 12, .request = 10104, .requestByte = 1,
-     .filled = {{2, 0, 10126, Level}, {7, 0, 10127, Level}, {2, 57, 0, NotLevel}, {7, 39, 0, NotLevel}}},
+     .filled = {{2, 0, 10126, Level}, {7, 0, 10127, Level}, {2, 57, 0, NotLevel}, {7, 39, 0, NotLevel}},
+      .units = {2, 7}},
      {{3, 4, {{348, 64}, {10305, 64}}}, {8, 4, {{412, 64}, {10369, 64}}}},
      {{"0001", {348, 412}, {.count = 64}}}},
     // Error memory
@@ -86,7 +100,7 @@ constexpr Command kCommands[] = {
     {150, Read, 10210, 3, {.request = 10211}, {{1, 1, {10212}}, {2, 1, {10213}}},
      {{nullptr, {10212, 10213}, {.refresh = 10301}}}},
     // Unit, limits, damping and span of a device variable
-    {151, Read, 10119, 27, {.request = 10120, .always = 10119},
+    {151, Read, 10119, 27, {.request = 10120, .always = 10119, .units = {4}},
      {{4, 1, {286, 331, {10126, 5}}},
       {5, 4, {294, 337, 10131, 10135, 10139, 10143, 10147}},
       {9, 4, {296, 338, 10132, 10136, 10140, 10144, 10148}},
@@ -124,16 +138,17 @@ constexpr Command kCommands[] = {
     {162, Write, 10040, 0, {.length = 1, .dataBytes = 6}, {{0, 1, {221}}, {1, 1, {10227}}, {2, 1, {10228}},
       {3, 1, {10229}}, {4, 1, {10230}}, {5, 1, {10231}}}},
     // Offset of the height, behind the unit that the data set has for heights
-    {164, Write, 10233, 0, {.length = 5, .filled = {{0, 0, 10126}}}, {{0, 1, {10235}}, {1, 4, {10236}}}},
+    {164, Write, 10233, 0, {.length = 5, .filled = {{0, 0, 10126}}, .units = {0}},
+     {{0, 1, {10235}}, {1, 4, {10236}}}},
     // Range of the output, by quantity
-    {175, Read, 10274, 17, {.request = 10275, .always = 10274},
+    {175, Read, 10274, 17, {.request = 10275, .always = 10274, .units = {3}},
      {{3, 1, {{10285, 4}}}, {4, 4, {10266, 10268, 10270, 10272}}, {8, 4, {10267, 10269, 10271, 10273}}},
      {{"00", {10285, 10266, 10267}, {.refresh = 10276}},
       {"02", {10286, 10268, 10269}, {.refresh = 10277}},
       {"03", {10287, 10270, 10271}, {.refresh = 10278}},
       {"04", {10288, 10272, 10273}, {.refresh = 10279}}}},
     // Unit and range of the output, by quantity
-    {176, Write, 10283, 0, {.length = 14, .request = 10284, .always = 10284},
+    {176, Write, 10283, 0, {.length = 14, .request = 10284, .always = 10284, .units = {1}},
      {{0, 1, {10284}}, {1, 1, {10285}, {.transaction = "0"}}, {2, 4, {10266}, {.transaction = "0"}},
       {6, 4, {10267}, {.transaction = "0"}}, {1, 1, {10286}, {.transaction = "2"}},
       {2, 4, {10268}, {.transaction = "2"}}, {6, 4, {10269}, {.transaction = "2"}},

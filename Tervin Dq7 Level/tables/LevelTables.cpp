@@ -70,7 +70,6 @@ const tables::DeviceTables& Tables() {
         .transfersReadIdentity = true,
         .itemAnswersFromWorker = true,
         .numbersMustBeComplete = true,
-        .pagesFollowUnits = true,
         .pagesInTabOrder = true,
         .repeatingPages = {43, 44, 45, 46},
     };

@@ -99,8 +99,8 @@ TEST_F(SingleValues, GoOutWithTheDevicesUnitAndTheirOwnSelector) {
         CComVariant value;
         std::vector<std::string> requests;
     } cases[] = {
-        {277, CComVariant(10.0f), {"151/01", "63", "151/01", "65/00064120000000000000"}},
-        {278, CComVariant(1.0f), {"63", "151/01", "65/0006412000003F800000"}},
+        {277, CComVariant(10.0f), {"151/01", "63/00", "151/01", "65/00064120000000000000"}},
+        {278, CComVariant(1.0f), {"63/00", "151/01", "65/0006412000003F800000"}},
         {10204, CComVariant(1.0f), {"134/C8", "139/5B3F800000"}},
         {200, CComVariant(BYTE{1}), {"128/0101"}},
         {856, CComVariant(12.0f), {"66/002741400000"}},  // not the value of 880, which has the same bytes
@@ -121,6 +121,17 @@ TEST_F(SingleValues, GoOutWithTheDevicesUnitAndTheirOwnSelector) {
     }
 }
 
+// Somebody has changed it at the device, and a value tells.
+TEST_F(SingleValues, BringTheirUnitAlong) {
+    constexpr DWORD kPressure = 284, kUpperRange = 10266;
+    Connect();
+    EXPECT_TRUE(Read(kUpperRange));
+    Tell("set pressure.unit 8");
+    EXPECT_TRUE(Read(kPressure));
+    EXPECT_EQ(GetOnlineValueInt(parameters, kPressureUnit), 8);
+    EXPECT_EQ(GetOnlineValueString(parameters, kUpperRange), CComBSTR(u"16000"));
+}
+
 TEST_F(SingleValues, AreReadWithTheirOwnRequestData) {
     const struct {
         DWORD id;
@@ -128,7 +139,7 @@ TEST_F(SingleValues, AreReadWithTheirOwnRequestData) {
         const char* shown;
     } cases[] = {
         {kPressureUnit, "151/01", "7"}, {284, "177/01", ""}, {345, "135/00", "2"},    {200, "129/01", "0"},
-        {350, "137/0003", "100"},       {261, "173/01", ""}, {10462, "191/01", "25"},
+        {350, "137/0003", "100"},       {261, "173/01", ""}, {304, "191/01", "25"},
     };
     Connect();
     EXPECT_TRUE(ReadDevice(parameters, 10119, "04"));  // as the last reader left it
@@ -140,6 +151,7 @@ TEST_F(SingleValues, AreReadWithTheirOwnRequestData) {
     }
     EXPECT_EQ(GetParamValueString(parameters, 10120), u"04");
     EXPECT_EQ(GetOnlineValueInt(parameters, kTemperatureUnit), 32);
+    EXPECT_FALSE(Read(10462)) << "the trim point of a temperature, answered in bar";
 
     // Another variable's answer is none.
     const auto answer = channel->answer;

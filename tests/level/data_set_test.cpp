@@ -92,6 +92,24 @@ TEST_F(LevelDataSet, OffersTheRangeOfTheQuantityAtTheOutput) {
     EXPECT_FALSE(IsAvailable(10268));
 }
 
+TEST_F(LevelDataSet, LimitsHoldInAnyUnit) {
+    constexpr DWORD kDensity = 10204, kOffset = 10236, kDensityUnit = 10177, kHeightUnit = 10126;
+    const auto isValid = [&](DWORD id, float value) {
+        DWORD status = 0;
+        dtm.As<IqoFdtParameterValidation>()->ValidateParameter(CComVariant(id), CComVariant(value), &status);
+        return !(status & PS_INVALID);
+    };
+    Configure(kLevel);
+    EXPECT_FALSE(isValid(kDensity, 998));  // g/cm3
+    SetParamValueInt(parameters, 92, kDensityUnit);
+    EXPECT_TRUE(isValid(kDensity, 998));  // kg/m3
+    EXPECT_TRUE(isValid(kDensity, 20000));
+    EXPECT_FALSE(isValid(kDensity, 20001));
+    EXPECT_FALSE(isValid(kDensity, 20));
+    SetParamValueInt(parameters, 49, kHeightUnit);
+    EXPECT_TRUE(isValid(kOffset, 1500));  // mm
+}
+
 TEST_F(LevelDataSet, TableCannotBeChangedWhileItIsInForce) {
     const auto isEditable = [&](DWORD id) { return (Attribute(id, PA_STATUS).ulVal & PS_MODIFIABLE) != 0; };
     for (const auto& [type, function] : {std::pair(kLevel, 862), {kPressure, 10433}}) {

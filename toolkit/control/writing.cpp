@@ -139,7 +139,6 @@ void Control::ReadFollowUps(const std::vector<Write>& writes) {
 
 // Pages show the unit's name beside the values that are measured in it, and read these again.
 void Control::AnnounceUnits(const std::vector<Write>& writes) {
-    if (!Tables().pagesFollowUnits) return;
     const auto isUnit = [&](DWORD parameter) {
         return std::ranges::any_of(Tables().relations, [&](const Relation& relation) {
             return relation.kind == UnitChange && relation.source == parameter;

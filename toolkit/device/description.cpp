@@ -233,6 +233,14 @@ const DeviceDescription::Address& DeviceDescription::AddressOf(DWORD id, Service
     return service == Read ? addresses.read : addresses.write;
 }
 
+std::optional<BYTE> DeviceDescription::Address::UnitByte() const {
+    std::optional<BYTE> last;
+    if (command)
+        for (const BYTE unit : command->details.units)
+            if (unit < byte) last = unit;
+    return last;
+}
+
 const Command* DeviceDescription::FindCommand(BYTE number, Service service) const {
     for (const Command& command : m_tables.commands) {
         if (command.number == number && command.service == service) return &command;

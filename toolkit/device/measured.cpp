@@ -2,6 +2,7 @@
 
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/values/qoFDT_UnitConversion.h"
 
@@ -40,10 +41,40 @@ std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
     return ids;
 }
 
+std::u16string UnitRelation(const std::vector<DWORD>& targets) {
+    std::u16string text = u"relation(";
+    for (const DWORD id : targets)
+        text += FormatText(id == targets[0] ? u"%d,%u" : u",%d,%u", tables::UnitChange, id);
+    return text + u")";
+}
+
+void SignalUnit(const tables::DeviceTables& tables, IqoFdtParameterHandler4* dtm, DWORD unitId) {
+    for (const tables::UnitSignal& row : tables.unitSignals) {
+        if (row.unit != unitId || !dtm) continue;
+        dtm->SetParameterValue(CComVariant(row.signal), CComVariant(LONG{1}));
+        dtm->SetParameterValue(CComVariant(row.signal), CComVariant(LONG{0}));
+    }
+}
+
 std::vector<DWORD> MeasuredIn(IqoFdtParameterInfo* dtm, DWORD unitId) {
-    CComVariant relations;
-    if (dtm) dtm->GetParameterAttribute(CComVariant(unitId), CComVariant(DWORD{PA_RELATIONS}), &relations);
-    return relations.vt == VT_BSTR ? ParseRelationIds(ViewOf(relations.bstrVal)) : std::vector<DWORD>();
+    std::vector<DWORD> ids;
+    CComVariant type, count;
+    if (!dtm) return ids;
+    dtm->GetParameterAttribute(CComVariant(unitId), CComVariant(DWORD{PA_VALUE_TYPE}), &type);
+    if (WholeNumberOf(type) != VALTYPE_ENUMERATION) return ids;  // a unit is a choice
+    dtm->GetParameterCount(&count);
+    for (LONG index = 0; index < WholeNumberOf(count); ++index) {
+        CComVariant id;
+        if (SUCCEEDED(dtm->GetParameterIdByIndex(CComVariant(index), &id)) && UnitOf(dtm, id.ulVal) == unitId)
+            ids.push_back(id.ulVal);
+    }
+    return ids;
+}
+
+DWORD UnitOf(IqoFdtParameterInfo* dtm, DWORD id) {
+    CComVariant unit;
+    if (dtm) dtm->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_UNIT}), &unit);
+    return unit.vt == VT_UI4 ? unit.ulVal : 0;
 }
 
 bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG from, LONG to,
@@ -61,8 +92,19 @@ bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG fro
     return true;
 }
 
+bool ConvertToStoredUnit(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD id,
+                         CComVariant* value) {
+    const CComVariant unit(UnitOf(dtm, id));
+    CComVariant shown, stored;
+    if (!unit.ulVal) return true;
+    dtm->GetParameterAttribute(unit, CComVariant(DWORD{PA_DISPLAY_VALUE}), &shown);
+    dtm->GetParameterAttribute(unit, CComVariant(DWORD{PA_VALUE}), &stored);
+    return ConvertMeasuredValue(tables, id, WholeNumberOf(shown), WholeNumberOf(stored), value);
+}
+
 void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD unitId,
                            LONG from, LONG to, DWORD attribute) {
+    if (from == to || from < 0 || to < 0) return;
     for (const DWORD id : MeasuredIn(dtm, unitId)) {
         CComVariant value, isCurrent;
         const CComVariant key(id), current(DWORD{PA_CURRENT});

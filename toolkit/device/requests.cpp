@@ -106,10 +106,10 @@ std::optional<std::string> VariableOf(const DeviceDescription& device, DWORD par
 std::optional<std::string> RequestFor(const DeviceDescription& device, DWORD parameter, Service service,
                                       Variants variant) {
     const Command* command = device.AddressOf(parameter, service, variant).command;
-    if (!command || !command->details.request) return std::nullopt;
+    if (!command) return std::nullopt;
     const auto isAsked = [](const Selection& selection) { return selection.data != nullptr; };
     if (std::none_of(command->selections.begin(), command->selections.end(), isAsked))
-        return VariableOf(device, parameter, service, variant);
+        return command->details.request ? VariableOf(device, parameter, service, variant) : std::nullopt;
     const Match match = BestSelection(*command, variant, [&](const Selection& selection) -> LONG {
         for (const DWORD id : selection.parameters) {
             if (parameter >= id && parameter < id + selection.details.count) {

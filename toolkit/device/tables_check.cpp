@@ -126,6 +126,8 @@ private:
             }
             const Command::Details& details = found->second->details;
             const int length = std::max({found->second->triggerBytes, details.length, details.dataBytes});
+            for (const BYTE unit : row.details.units)
+                if (unit >= length) Fault(NameOf(row) + ": byte", unit, "is outside its data");
             if (row.trigger) place(row.trigger, row);
             for (const Field& field : row.fields) {
                 const int bytes = field.details.bits ? std::max<int>(field.bytes, 1) : field.bytes;
@@ -154,7 +156,7 @@ private:
         for (const Selection& selection : command.selections) {
             // The answer's bytes alone choose a selection.
             if (selection.details.on.conditions.size() != 0) Fault(where + ": a selection has conditions");
-            if (selection.data && !(IsHex(selection.data) && details.request)) {
+            if (selection.data && !(IsHex(selection.data) && (details.request || !command.trigger))) {
                 Fault(where + ": no request data: " + selection.data);
             }
             for (const DWORD id : selection.parameters) {

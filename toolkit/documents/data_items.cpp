@@ -1,5 +1,7 @@
 // What items there are, and reading and writing those of the data set.
 
+#include <cmath>
+
 #include "toolkit/device/Measured.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
@@ -44,13 +46,12 @@ std::u16string FormatItemKinds(DWORD kinds) {
     return lines;
 }
 
-std::u16string DescribeRange(const ParInfo& info) {
+std::u16string DescribeRange(const ParInfo& info, const ParLimits& limits) {
     CComBSTR lower, upper;
     if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION ||
-        info.m_vtDataType == VT_BOOL ||
-        VariantValuesEqual(*info.m_vMinValue.Get(), *info.m_vMaxValue.Get()) ||
-        CFdtVariant(*info.m_vMinValue.Get()).ToFdtDataXml(&lower) != S_OK ||
-        CFdtVariant(*info.m_vMaxValue.Get()).ToFdtDataXml(&upper) != S_OK)
+        info.m_vtDataType == VT_BOOL || VariantValuesEqual(limits.minimum, limits.maximum) ||
+        CFdtVariant(limits.minimum).ToFdtDataXml(&lower) != S_OK ||
+        CFdtVariant(limits.maximum).ToFdtDataXml(&upper) != S_OK)
         return {};
     return FormatText(
         u"\t<RangeDescriptions>\n\t\t<RangeDescription>\n\t\t\t<LowerRangeDescription>\n\t\t\t\t%s\n"
@@ -110,7 +111,8 @@ std::u16string DataAccess::BuildDtmItemInfo(const ParInfo& info) {
         isDeviceState
             ? u"<fdt:SemanticInformation semanticId=\"DeviceState\" applicationDomain=\"PACTware\"/>\n"
             : u" ",
-        FormatItemKinds(info.m_dwAux3).c_str(), DescribeUnit(info).c_str(), DescribeRange(info).c_str());
+        FormatItemKinds(info.m_dwAux3).c_str(), DescribeUnit(info).c_str(),
+        DescribeRange(info, ParameterHandler().LimitsOf(info)).c_str());
 }
 
 CComBSTR DataAccess::DescribeItems(DWORD access) {
@@ -222,6 +224,11 @@ HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
 
 bool DataAccess::IsValidValue(DWORD id, const VARIANT& value) {
     const DeviceDescription::Parameter* parameter = Profile().device().Find(id);
+    CComVariant number;  // too large for the parameter's type, it would become infinite
+    if (parameter && (value.vt == VT_R4 || value.vt == VT_R8) &&
+        SUCCEEDED(FdtVariantChangeType(&number, &value, parameter->row->type)) && number.vt == VT_R4 &&
+        !std::isfinite(number.fltVal))
+        return false;
     if (parameter && parameter->row->details.shown == tables::Shown::HartDate &&
         ArrayElements<BYTE>(value, VT_UI1).size() != 3)
         return false;
@@ -253,8 +260,7 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
     const auto convert = [&](LONG from, LONG to) {
         const tables::DeviceTables& tables = Profile().device().Tables();
         const auto parameters = Neighbour<IqoFdtParameterInfo>();
-        if (tables.pagesFollowUnits)
-            ConvertMeasuredValues(tables, parameters, info.m_dwId, from, to, PA_VALUE);
+        ConvertMeasuredValues(tables, parameters, info.m_dwId, from, to, PA_VALUE);
     };
     convert(before, after);
     item.good = SUCCEEDED(ParameterHandler().SetParameterValue(id, value));

@@ -1,5 +1,6 @@
 // Reading and writing items of the device for the frame.
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/dtm/FdtMethod.h"
@@ -104,6 +105,11 @@ bool DataAccess::ReadDeviceItem(IXMLDOMNode* requested, bool connected, Item& it
     return true;
 }
 
+bool DataAccess::IsValidForDevice(DWORD id, CComVariant value) {
+    const auto info = Neighbour<IqoFdtParameterInfo>();
+    return ConvertToStoredUnit(Profile().device().Tables(), info, id, &value) && IsValidValue(id, value);
+}
+
 // No item of this answer has a good quality, not even one that was written.
 bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& item) {
     ParInfo info;
@@ -115,7 +121,7 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
     const bool writable = FindParameter(requested, &info) &&
                           (info.m_dwStatus & (PS_WRITABLE | PS_LOCKED)) == PS_WRITABLE &&
                           SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
-                          IsValidValue(info.m_dwId, value);
+                          IsValidForDevice(info.m_dwId, value);
     item.good = false;
     if (!connected) {
         item.content = kNoConnection;

@@ -70,6 +70,7 @@ private:
 
     bool FindParameter(IXMLDOMNode* item, ParInfo* info);
     bool IsValidValue(DWORD id, const VARIANT& value);
+    bool IsValidForDevice(DWORD id, CComVariant value);  // in the unit that the device has
     bool StoreItem(IXMLDOMNode* requested, Item& item);
 
     HRESULT PostRequest(DWORD code, BSTR invokeId, BSTR items);

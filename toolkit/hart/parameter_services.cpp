@@ -245,6 +245,7 @@ bool Connection::CopyToDataset(const std::vector<DWORD>& ids) {
     const CComQIPtr<IqoFdtParameterInfo> info(m_spDTM);
     const CComQIPtr<IqoFdtParameterValidation> validation(m_spDTM);
     if (!info || !validation) return false;
+    m_pProtocol->StoreUnitsOf(ids);
     for (const DWORD id : ids) {
         const CComVariant paramId(id);
         CComVariant value;

@@ -206,8 +206,7 @@ LONG Protocol::ShownUnit(DWORD unit) {
 }
 
 DWORD Protocol::UnitOf(DWORD id) {
-    const CComVariant unit = Attribute(id, PA_UNIT);
-    return unit.vt == VT_UI4 ? unit.ulVal : 0;
+    return ::UnitOf(m_spInfo, id);
 }
 
 // The command says in which unit its numbers are, or the device takes them in the one that it has. Both are

@@ -1,6 +1,7 @@
 // Answers of the device: did it do what it was asked, and what does it say of the parameters?
 
 #include <algorithm>
+#include <set>
 
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
@@ -8,10 +9,21 @@
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/values/qoFDT_DeviceBytes.h"
+#include "toolkit/values/qoFDT_UnitConversion.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
+
+namespace {
+
+// From 250 on the codes say that there is none.
+bool IsUnitCode(BYTE code) {
+    return code > 0 && code < 250;
+}
+
+}  // namespace
 
 // As stored and as display value.
 void Protocol::StoreBoth(DWORD id, const CComVariant& value) {
@@ -89,8 +101,9 @@ CommandOutcome Protocol::DistributeResponse(const HARTTransactRequestInfo& reque
     // Methods and pages look at the code as soon as they hear of a value.
     StoreResponseCode(judgement.outcome);
     if (judgement.outcome) {
-        FollowUnits(request, content);
+        const std::vector<DWORD> changedUnits = FollowUnits(request, content);
         Distribute(content, received);
+        AnnounceUnits(changedUnits);
     }
     if (judgement.text.Length() && (request.m_tellsFailure || judgement.outcome))
         parameters->OnDevParResponse(VARIANT_FALSE, request.m_vParameterId, CComVariant(), judgement.text);
@@ -123,9 +136,16 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request,
         CComVariant value;
         if (!isWanted || !GetResponseValue(parameter, service, data, &value)) continue;
         content.values.emplace_back(parameter, value);
-        content.usable |= isWhole ? !isAllBytes || isAlone : parameter == id;
     }
-    if (!only.empty()) content.usable = content.values.size() == only.size();
+    TakeToldUnits(service, data, content);
+    const auto isTold = [&](DWORD parameter) {
+        return std::ranges::find(content.values, parameter, &Content::Value::first) != content.values.end();
+    };
+    const auto isAnswer = [&](const Content::Value& value) {
+        return isWhole ? value.first != command->trigger || isAlone : value.first == id;
+    };
+    content.usable |= std::ranges::any_of(content.values, isAnswer);
+    if (!only.empty()) content.usable = std::ranges::all_of(only, isTold);
     // Pages show a value with its unit as soon as they hear of it, so units come first.
     const auto isUnitOf = [&](DWORD unit, DWORD parameter) {
         const auto* measured = Device().Find(parameter);
@@ -138,22 +158,81 @@ Protocol::Content Protocol::ContentOf(const HARTTransactRequestInfo& request,
     return content;
 }
 
-// What the device told in the old unit stays the same quantity when it takes another one. When somebody else
-// has changed the unit, nobody knows which numbers were read since: no write may carry them.
-void Protocol::FollowUnits(const HARTTransactRequestInfo& request, const Content& content) {
+// An answer tells its numbers in a unit of its own choice: somebody may have changed it at the device. That
+// of a read is the one which the device has now, so the unit's parameter takes it with the numbers. A number
+// in the unit of another quantity is none for its parameter, and is left out.
+void Protocol::TakeToldUnits(tables::Service service, std::span<const BYTE> data, Content& content) {
     const CComPtr<IqoFdtParameterInfo> info = m_spInfo;
-    const auto known = [&](DWORD unit) { return WholeNumberOf(Attribute(unit, PA_DISPLAY_VALUE)); };
-    if (!request.m_bRead) {
-        const DWORD unit = request.m_vParameterId.ulVal;
-        ConvertMeasuredValues(Device().Tables(), info, unit, known(unit), WholeNumberOf(request.m_vValue),
-                              PA_DISPLAY_VALUE);
-        return;
-    }
-    for (const auto& [unit, told] : content.values) {
-        if (known(unit) < 0 || known(unit) == WholeNumberOf(told)) continue;
-        for (const DWORD measured : MeasuredIn(info, unit))
-            info->PutParameterAttribute(CComVariant(measured), CComVariant(DWORD{PA_CURRENT}),
+    std::vector<Content::Value> units;
+    const auto unitOf = [&](DWORD unit) {
+        for (const auto* list : {&content.values, &units})
+            for (const auto& [id, code] : *list)
+                if (id == unit) return WholeNumberOf(code);
+        return LONG{-1};
+    };
+    std::erase_if(content.values, [&](auto& each) {
+        auto& [number, value] = each;
+        const std::optional<BYTE> place = Device().AddressOf(number, service, m_variant).UnitByte();
+        const DWORD unit = place && *place < data.size() ? UnitOf(number) : 0;
+        if (!unit || !IsUnitCode(data[*place])) return false;
+        const LONG told = data[*place];
+        LONG valid = unitOf(unit);
+        if (valid < 0) valid = ShownUnit(unit);
+        if (service == tables::Write || unitOf(unit) >= 0)
+            return !ConvertMeasuredValue(Device().Tables(), number, told, valid, &value);
+        if (told == valid && Attribute(unit, PA_CURRENT) == CComVariant(true)) return false;
+        LONG index = 0;
+        CComBSTR name;
+        if (IsKnownUnit(static_cast<DWORD>(told)) &&
+            !FindEnumEntryByValue(Attribute(unit, PA_ENUM_RANGE), told, &index, &name))
+            return true;
+        units.emplace_back(unit, CComVariant(data[*place]));
+        return false;
+    });
+    content.values.insert(content.values.begin(), units.begin(), units.end());
+}
+
+// What the device told in the old unit stays the same quantity when it takes another one. Returns the units
+// that somebody else has changed. Nobody knows what else he did, so what a write carries is read again.
+std::vector<DWORD> Protocol::FollowUnits(const HARTTransactRequestInfo& request, const Content& content) {
+    const CComPtr<IqoFdtParameterInfo> info = m_spInfo;
+    std::vector<DWORD> changed;
+    for (const auto& [unit, code] : content.values) {
+        const LONG from = ShownUnit(unit), to = WholeNumberOf(code);
+        if (from < 0 || from == to) continue;
+        const std::vector<DWORD> measured = MeasuredIn(info, unit);
+        if (measured.empty()) continue;
+        ConvertMeasuredValues(Device().Tables(), info, unit, from, to, PA_DISPLAY_VALUE);
+        if (!request.m_bRead) continue;
+        changed.push_back(unit);
+        for (const DWORD id : measured)
+            info->PutParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_CURRENT}),
                                         CComVariant(LONG{0}));
+    }
+    return changed;
+}
+
+// Pages show the unit's name beside the values that are measured in it, and read these again.
+void Protocol::AnnounceUnits(const std::vector<DWORD>& units) {
+    const CComPtr<IqoFdtParameterHandler4> parameters = m_spPH;
+    const CComQIPtr<IqoFdtDtmEvents> events(parameters);
+    for (const DWORD unit : units) {
+        if (events) events->OnDtmEvent(CComVariant(EVENT_UNIT_WRITTEN), CComVariant(unit));
+        SignalUnit(Device().Tables(), parameters, unit);
+    }
+}
+
+void Protocol::StoreUnitsOf(const std::vector<DWORD>& parameters) {
+    const CComPtr<IqoFdtParameterInfo> info = m_spInfo;
+    std::set<DWORD> units;
+    for (const DWORD id : parameters)
+        if (const DWORD unit = UnitOf(id); CommandOf(unit, tables::Read)) units.insert(unit);
+    for (const DWORD unit : units) {
+        const CComVariant shown = Attribute(unit, PA_DISPLAY_VALUE);
+        const LONG from = WholeNumberOf(Value(unit, true)), to = WholeNumberOf(shown);
+        if (to < 0 || from == to || !m_spPH) continue;
+        ConvertMeasuredValues(Device().Tables(), info, unit, from, to, PA_VALUE);
+        m_spPH->SetParameterValue(CComVariant(unit), shown);
     }
 }
 

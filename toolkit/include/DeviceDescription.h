@@ -3,6 +3,7 @@
 // A library's device tables, prepared for lookups by id. Made once per process and only read afterwards, so
 // all DTM objects share it, on any thread.
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -57,6 +58,8 @@ public:
         DWORD BitOffset() const { return 8u * byte + bit; }
         // Some bit fields name their byte, too.
         DWORD BitLength() const { return bits ? bits : 8u * bytes; }
+        // The byte that tells in which unit the number is; nothing when none does.
+        std::optional<BYTE> UnitByte() const;
     };
     const Address& AddressOf(DWORD id, tables::Service service, tables::Variants variant) const;
 

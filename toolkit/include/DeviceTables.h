@@ -248,6 +248,7 @@ struct Command {
         BYTE dataBytes;            // length of the data, where trigger and commandLength tell less
         std::initializer_list<FilledByte> filled;
         std::initializer_list<KeptBytes> kept;
+        std::initializer_list<BYTE> units;  // these bytes tell in which unit the numbers behind them are
     };
 
     BYTE number;
@@ -555,7 +556,6 @@ struct DeviceTables {
     bool itemAnswersFromWorker;   // else from the DTM thread
     bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
     bool numbersMustBeComplete;   // "12abc" is no number
-    bool pagesFollowUnits;        // a picked unit shows on all pages and takes the stored numbers along
     bool pagesInTabOrder;         // of the frame, else keys reach them only through the control
     std::initializer_list<BYTE> repeatingPages;  // read their values again at each showing
 };

@@ -75,6 +75,10 @@ public:
     CommandOutcome ExtractResponse(const HARTTransactRequestInfo& request,
                                    const HARTTransactResponseInfo* response, VARIANT* value);
 
+    // The data set takes the units in which these parameters are shown. What else it has in them stays the
+    // same quantity.
+    void StoreUnitsOf(const std::vector<DWORD>& parameters);
+
     // What device methods and pages judge their last command by. Both functions above store it; whoever
     // waited for an answer while others came in stores that of his own again.
     void StoreResponseCode(const CommandOutcome& outcome);
@@ -144,12 +148,15 @@ private:
                             LONG isProtected, std::u16string* document);
     // What its data say.
     struct Content {
+        using Value = std::pair<DWORD, CComVariant>;
         bool usable = false;
         DWORD refresh = 0;  // pages that subscribed to this id are to hear of it
-        std::vector<std::pair<DWORD, CComVariant>> values;
+        std::vector<Value> values;
     };
     Content ContentOf(const HARTTransactRequestInfo& request, const std::vector<BYTE>& data);
-    void FollowUnits(const HARTTransactRequestInfo& request, const Content& content);
+    void TakeToldUnits(tables::Service service, std::span<const BYTE> data, Content& content);
+    std::vector<DWORD> FollowUnits(const HARTTransactRequestInfo& request, const Content& content);
+    void AnnounceUnits(const std::vector<DWORD>& units);
     void Distribute(const Content& content, std::vector<DWORD>* received);
 
     const DtmProfile& m_profile;

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceChange.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DeviceSideEffects.h"
@@ -118,9 +119,5 @@ void DevicePage::RunFollowUps(const std::vector<DWORD>& applied) {
         tables.decimals, [&](const tables::Decimals& row) { return isApplied(row.decimals); });
     if (decimalsChanged || (tables.floatsFollowEveryWrite && !applied.empty()))
         RefreshFloatParameters(tables, dtm, m_onlineMode);
-    for (const tables::UnitSignal& row : tables.unitSignals) {
-        if (!isApplied(row.unit)) continue;
-        SetParameterValue(row.signal, CComVariant(LONG{1}));
-        SetParameterValue(row.signal, CComVariant(LONG{0}));
-    }
+    for (const DWORD id : applied) SignalUnit(tables, dtm, id);
 }

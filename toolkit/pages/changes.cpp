@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -70,11 +71,14 @@ bool DevicePage::ValidateValueByID(DWORD id) {
     const HRESULT read =
         m_entries[index].row->control ? ReadParameterDisplayByID(id, &value) : GetParameterValue(id, &value);
     DWORD status = m_entries[index].status, checked = PS_INVALID;
+    CComVariant asStored(value);
     if (read != S_OK) {
         SetParameterStatusByID(id, status | PS_INVALID | PS_MODIFIED);
         return false;
     }
-    if (FAILED(validation->ValidateParameter(CComVariant(id), value, &checked))) checked = PS_INVALID;
+    if ((m_onlineMode && !ConvertToStoredUnit(Tables(), m_info, id, &asStored)) ||
+        FAILED(validation->ValidateParameter(CComVariant(id), asStored, &checked)))
+        checked = PS_INVALID;
     constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
     if (status & PS_MODIFIABLE) status = (status & ~kChecked) | (checked & kChecked);
     if (BelongsToDevice(id))

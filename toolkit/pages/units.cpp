@@ -7,8 +7,6 @@
 //
 // A number that the device has told while its unit is not known yet stands without one, and cannot be
 // changed: the unit in the data set may be another.
-//
-// Where pages do not follow a picked unit, it only gets another name offline: all numbers keep their digits.
 
 #include <algorithm>
 #include <set>
@@ -94,12 +92,10 @@ void DevicePage::ReadMissingUnits() {
 }
 
 bool DevicePage::Convert(DWORD id, LONG from, LONG to, CComVariant* value) const {
-    const bool keepsDigits = !m_onlineMode && !Tables().pagesFollowUnits;
-    return keepsDigits || ConvertMeasuredValue(Tables(), id, from, to, value);
+    return ConvertMeasuredValue(Tables(), id, from, to, value);
 }
 
 void DevicePage::ConvertMeasured(DWORD unitId, LONG from, LONG to) {
-    if (!m_onlineMode && !Tables().pagesFollowUnits) return;
     const CComPtr<IqoFdtParameterInfo> info(m_info);
     ConvertMeasuredValues(Tables(), info, unitId, from, to, m_onlineMode ? PA_DISPLAY_VALUE : PA_VALUE);
 }
@@ -107,14 +103,11 @@ void DevicePage::ConvertMeasured(DWORD unitId, LONG from, LONG to) {
 // --- Notices ----------------------------------------------------------------------------------------------
 
 void DevicePage::SendUnitPreview(const Entry& entry) {
-    if (!Tables().pagesFollowUnits) return;
     CComVariant picked, record;
-    const CComVariant relations = GetAttribute(entry.Id(), PA_RELATIONS);
-    if (relations.vt != VT_BSTR || MeasuredIn(entry.Id()).empty() ||
-        ReadParameterDisplayByID(entry.Id(), &picked) != S_OK)
-        return;
+    const std::vector<DWORD> measured = MeasuredIn(entry.Id());
+    if (measured.empty() || ReadParameterDisplayByID(entry.Id(), &picked) != S_OK) return;
     CUnitChangeInfo change;
-    change.m_bsRelation = CComBSTR(ViewOf(relations.bstrVal));
+    change.m_bsRelation = CComBSTR(UnitRelation(measured));
     change.m_bsUnitText = CComBSTR(TextOfValue(picked, entry.form));
     change.m_dwOldUnit = static_cast<DWORD>(UnitCode(entry.Id()));
     change.m_dwNewUnit = static_cast<DWORD>(WholeNumberOf(picked));

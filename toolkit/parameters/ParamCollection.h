@@ -84,6 +84,10 @@ enum ParamActionKind : DWORD {
 };
 using ParamAction = HRESULT (*)(IqoFdtParameterHandler4* handler, DWORD id);
 
+struct ParLimits {
+    CComVariant minimum, maximum;  // equal: none
+};
+
 // One parameter. Copies are cheap (SharedValue.h).
 struct ParInfo {
     ParamAction& Action(ParamActionKind kind) { return m_actions[kind - 1]; }

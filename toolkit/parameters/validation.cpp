@@ -10,6 +10,7 @@
 #include "toolkit/values/qoFDT_HartEncoding.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
+#include "toolkit/values/qoFDT_UnitConversion.h"
 
 namespace {
 
@@ -27,17 +28,16 @@ bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
 }
 
 // Without limits, or with values that are no numbers, everything is in range.
-bool IsInRange(const ParInfo& info, const VARIANT& value) {
-    if (VariantValuesEqual(info.m_vMinValue, info.m_vMaxValue)) return true;
+bool IsInRange(const ParLimits& limits, VARTYPE type, const VARIANT& value) {
+    if (VariantValuesEqual(limits.minimum, limits.maximum)) return true;
     // As precise as the parameter: 0.7 as a double is more than 0.7 as a float.
     const auto toNumber = [&](const VARIANT& source, CComVariant* number) {
-        const bool isFloat =
-            info.m_vtDataType == VT_R4 && SUCCEEDED(FdtVariantChangeType(number, &source, VT_R4));
+        const bool isFloat = type == VT_R4 && SUCCEEDED(FdtVariantChangeType(number, &source, VT_R4));
         return SUCCEEDED(FdtVariantChangeType(number, isFloat ? number : &source, VT_R8));
     };
     CComVariant number, minimum, maximum;
-    if (!toNumber(value, &number) || !toNumber(info.m_vMinValue, &minimum) ||
-        !toNumber(info.m_vMaxValue, &maximum))
+    if (!toNumber(value, &number) || !toNumber(limits.minimum, &minimum) ||
+        !toNumber(limits.maximum, &maximum))
         return true;
     return minimum.dblVal <= number.dblVal && number.dblVal <= maximum.dblVal;
 }
@@ -111,8 +111,27 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
              (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
              (info.m_wValueType != VALTYPE_PACKED_ASCII || value.vt != VT_BSTR ||
               hart::IsPackable(ViewOf(value.bstrVal))) &&
-             ValidateParValueDatatype(info, value) && (isPlain || IsInRange(info, value));
+             ValidateParValueDatatype(info, value) &&
+             (isPlain || IsInRange(LimitsOf(info), info.m_vtDataType, value));
     return S_OK;
+}
+
+ParLimits CqoFDT_ParameterHandlerImpl::LimitsOf(const ParInfo& info) {
+    ParLimits limits{info.m_vMinValue, info.m_vMaxValue};
+    ParInfo unit;
+    if (info.m_vUnit->vt != VT_UI4 || VariantValuesEqual(limits.minimum, limits.maximum) ||
+        FAILED(m_parameters.GetParamAttributes(info.m_vUnit->ulVal, PA_VALUE | PA_DEFAULT, &unit)))
+        return limits;
+    const LONG defined = WholeNumberOf(unit.m_vDefaultValue), present = WholeNumberOf(unit.m_vValue);
+    if (defined < 0 || present < 0 || defined == present) return limits;
+    for (CComVariant* limit : {&limits.minimum, &limits.maximum}) {
+        CComVariant number;
+        if (SUCCEEDED(FdtVariantChangeType(&number, limit, VT_R8)) &&
+            SUCCEEDED(ConvertUnit(static_cast<DWORD>(defined), static_cast<DWORD>(present), number.dblVal,
+                                  &number.dblVal)))
+            FdtVariantChangeType(limit, &number, info.m_vtDataType);
+    }
+    return limits;
 }
 
 bool CqoFDT_ParameterHandlerImpl::EqualsStored(const ParInfo& info, const VARIANT& value) {

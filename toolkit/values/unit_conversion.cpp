@@ -133,6 +133,10 @@ bool ConvertTemperature(DWORD source, DWORD target, double x, double* result) {
 
 }  // namespace
 
+bool IsKnownUnit(DWORD code) {
+    return FindUnit(code) || (code >= Celsius && code <= Kelvin);
+}
+
 HRESULT ConvertUnit(DWORD sourceCode, DWORD targetCode, double value, double* result) {
     if (!result) return E_INVALIDARG;
     *result = value;

@@ -176,6 +176,7 @@ std::vector<Command> Dq7Commands(const std::vector<Selector>& all) {
         {41, Operate, 0},
         {50, Read, 4, {{0, Fixed, 0}, {1, Fixed, 1}, {2, Fixed, 250}, {3, Fixed, 250}}},
         {52, Write, 1, {}, pressure, {.act = SetToZero}},
+        {63, Read, 17, RangeFields(), all},
         {72, Operate, 1, {{0, "device.squawk"}}},
         {79, Operate, 8, {}, all, {.act = SimulateValue}},
         {82, Write, 7, {}, pressure, {.act = TrimSensor}},

@@ -113,6 +113,11 @@ std::vector<Cell> WithSharedCells(std::vector<Cell> own) {
     return Joined(std::move(own), shared);
 }
 
+std::vector<Field> RangeFields() {
+    return {{1, "loop.alarm"},  {2, "loop.transferFunction"}, {3, ".unit"}, {4, ".upperRange"},
+            {8, ".lowerRange"}, {12, ".damping"}};
+}
+
 std::vector<Command> SharedCommands(const Variables& variables) {
     using enum Service;
     const std::string& subject = variables.ranged.at(0).subject;
@@ -182,14 +187,8 @@ std::vector<Command> SharedCommands(const Variables& variables) {
          {{0, "loop.alarm"}, {1, "loop.transferFunction"}, {2, ".unit"}, {3, ".upperRange"}, {7, ".lowerRange"},
           {11, ".damping"}, {16, Fixed, 250}},
          always},
-        {63, Read, 17,
-         {{1, "loop.alarm"}, {2, "loop.transferFunction"}, {3, ".unit"}, {4, ".upperRange"}, {8, ".lowerRange"},
-          {12, ".damping"}},
-         always},
-        {175, Read, 17,
-         {{1, "loop.alarm"}, {2, "loop.transferFunction"}, {3, ".unit"}, {4, ".upperRange"}, {8, ".lowerRange"},
-          {12, ".damping"}},
-         variables.ranged},
+        {63, Read, 17, RangeFields(), always},
+        {175, Read, 17, RangeFields(), variables.ranged},
         {176, Write, 10, {{2, ".upperRange"}, {6, ".lowerRange"}}, variables.ranged, {.unit = 1}},
         {47, Write, 1, {{0, "loop.transferFunction"}}},
         {143, Write, 2, {{0, Fixed, 0}, {1, "loop.alarm"}}},

@@ -23,6 +23,7 @@ struct Variables {
     std::vector<Field> displayUnits;  // where the display's settings have units
 };
 std::vector<Command> SharedCommands(const Variables& variables);
+std::vector<Field> RangeFields();  // what commands 63 and 175 tell of the output
 
 // Values measured, simulated and trimmed by commands that the Dn7 and the Dv7 have for it.
 std::vector<Command> OutputCommands(const Selector& output, const std::vector<Selector>& all);
