@@ -13,7 +13,7 @@ using namespace tables;
 constexpr Parameter kParameters[] = {
     // Base values of every DTM
     {120, "UseLongRequest", VT_BOOL, BaseValue},
-    {121, "PollAddress", VT_UI1, BaseValue, {.limits = {0, 255}}},
+    {121, "PollAddress", VT_UI1, BaseValue, {.limits = {0, 63}}},
     {122, "ManufacturerId", VT_UI1, BaseValue, {.limits = {0, 255}}},
     {123, "DeviceTypeId", VT_UI1, BaseValue, {.limits = {0, 255}}},
     {124, "Address1", VT_UI1, BaseValue, {.limits = {0, 255}}},

@@ -2,6 +2,8 @@
 
 #include "family/ParameterIds.h"
 #include "family/Tables.h"
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
 
 namespace family {
 namespace {
@@ -14,6 +16,13 @@ constexpr When OfHeight{AnyVariant, {{ids::command_65_request_data, {2}}}};
 constexpr When OfVolume{AnyVariant, {{ids::command_65_request_data, {3}}}};
 constexpr When OfWeight{AnyVariant, {{ids::command_65_request_data, {4}}}};
 
+// The device answers under its new address from now on, and so must the next connection ask.
+HRESULT FollowAddress(IqoFdtParameterHandler4* dtm) {
+    const CComVariant address = GetOnlineValue(dtm, ids::polling_address);
+    return address.vt == VT_EMPTY ? S_FALSE
+                                  : dtm->SetParameterValue(CComVariant(common::ShortAddress), address);
+}
+
 // clang-format off
 constexpr SideEffect kSideEffects[] = {
     // The device fills texts up with blanks
@@ -25,6 +34,8 @@ constexpr SideEffect kSideEffects[] = {
     {ids::command_18, ACTION_AFTER_WRITE, Effect::TrimText, 826},
     {ids::command_18, ACTION_AFTER_WRITE, Effect::TrimText, 845},
     {ids::command_22, ACTION_AFTER_WRITE, Effect::TrimText, 829},
+
+    {ids::command_6, ACTION_AFTER_WRITE, Effect::Run, 0, 0, {}, &FollowAddress},
 
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::deviceMode},
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::atcCompensation},

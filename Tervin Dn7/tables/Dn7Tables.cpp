@@ -68,7 +68,6 @@ const tables::DeviceTables& Tables() {
 
         .transfersReadIdentity = true,
         .downloadAsksUser = true,
-        .openingForgetsReads = true,
         .itemAnswersFromWorker = true,
         .floatsFollowEveryWrite = false,
         .numbersMustBeComplete = true,

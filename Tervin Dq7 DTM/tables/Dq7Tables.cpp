@@ -67,7 +67,6 @@ const tables::DeviceTables& Tables() {
 
         .transfersReadIdentity = false,
         .downloadAsksUser = false,
-        .openingForgetsReads = false,
         .itemAnswersFromWorker = false,
         .floatsFollowEveryWrite = true,
         .numbersMustBeComplete = false,

@@ -52,14 +52,24 @@ bool Channel::Strikes(LineFault fault, unsigned exchange) const {
 
 CComPtr<IFdtCommunicationEvents> Channel::CallbackOf(const std::string& reference) const {
     const auto found = m_connections.find(reference);
-    return found == m_connections.end() ? nullptr : found->second;
+    return found == m_connections.end() ? nullptr : found->second.callback;
+}
+
+std::shared_ptr<Transmitter> Channel::DeviceOf(const std::string& reference) {
+    const auto device = m_device();
+    const auto connection = m_connections.find(reference);
+    if (!device || connection == m_connections.end()) return nullptr;
+    Connection& asked = connection->second;
+    if (asked.found.lock() != device && device->PollingAddress() != asked.address) return nullptr;
+    asked.found = device;
+    return device;
 }
 
 void Channel::Lose(const std::string& reference) {
     const auto connection = m_connections.extract(reference);
     if (connection)
-        CallDtm(*m_transcript, m_name, connection.mapped(), DTM_METHOD(IFdtCommunicationEvents, OnAbort),
-                CComBSTR(reference));
+        CallDtm(*m_transcript, m_name, connection.mapped().callback,
+                DTM_METHOD(IFdtCommunicationEvents, OnAbort), CComBSTR(reference));
 }
 
 void Channel::AbortAll() {
@@ -109,7 +119,9 @@ HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId
             *result = VARIANT_TRUE;
             m_awaited = "a connection";
             const std::string id = ToUtf8(ViewOf(invokeId));
-            m_connecting[id] = callback;
+            const std::string address = SelectText(ParseDocument(request, "the connect request"),
+                                                   u"FDT/ConnectRequest/ShortAddress/@shortAddress");
+            m_connecting[id] = {callback, static_cast<BYTE>(std::atoi(address.c_str())), {}};
             if (connect == LineAnswer::Silence) return S_OK;
             WhenDone([alive = CComPtr<Channel>(this), id] {
                 alive->Connect(id, alive->connect == LineAnswer::Accept);
@@ -122,16 +134,17 @@ HRESULT Channel::ConnectRequest(IFdtCommunicationEvents* callback, BSTR invokeId
 void Channel::Connect(const std::string& invokeId, bool accepted) {
     const auto connecting = m_connecting.extract(invokeId);
     if (!connecting) return;
-    const CComPtr<IFdtCommunicationEvents> callback = connecting.mapped();
+    const CComPtr<IFdtCommunicationEvents> callback = connecting.mapped().callback;
     m_awaited.clear();
     CComBSTR response = HartDocument(CommunicationError("noConnection"));
     if (accepted) {
         const std::string reference = std::to_string(++m_references);
-        m_connections[reference] = callback;
+        m_connections[reference] = connecting.mapped();
         response = HartDocument(
             "<ConnectResponse fdt:tag=\"\" preambleCount=\"5\" primaryMaster=\"1\" "
             "communicationReference=\"" +
-            reference + "\"><ShortAddress shortAddress=\"0\"/></ConnectResponse>");
+            reference + "\"><ShortAddress shortAddress=\"" + std::to_string(connecting.mapped().address) +
+            "\"/></ConnectResponse>");
     }
     if (newerFrame && CComQIPtr<IFdtCommunicationEvents2>(callback))
         CallDtm(*m_transcript, m_name, callback, DTM_METHOD(IFdtCommunicationEvents2, OnConnectResponse2),
@@ -212,7 +225,7 @@ void Channel::WhenDone(std::function<void()> work) {
 }
 
 void Channel::Answer(const Exchange& exchange) {
-    const auto device = m_device();
+    const auto device = DeviceOf(exchange.reference);
     const HartAnswer answer =
         device ? device->Execute(exchange.command, exchange.request) : HartAnswer{false};
     const std::string data = HexFromBytes(answer.data);

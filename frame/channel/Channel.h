@@ -85,15 +85,22 @@ private:
     void Answer(const Exchange& exchange);
     void Respond(const Exchange& exchange, const CComBSTR& response);
     CComPtr<IFdtCommunicationEvents> CallbackOf(const std::string& reference) const;
+    // The device that hears what this connection sends; null: none.
+    std::shared_ptr<Transmitter> DeviceOf(const std::string& reference);
     void Lose(const std::string& reference);
 
     std::string m_name;
     std::shared_ptr<Transcript> m_transcript;
     FindDevice m_device;
-    std::map<std::string, CComPtr<IFdtCommunicationEvents>> m_connecting;   // by invoke id
-    std::map<std::string, CComPtr<IFdtCommunicationEvents>> m_connections;  // by communication reference
-    std::map<LineFault, unsigned> m_faults;                                 // number of the exchange, 0: all
-    std::function<void()> m_heldBack;  // an answer that waits for the next
+    struct Connection {
+        CComPtr<IFdtCommunicationEvents> callback;
+        BYTE address = 0;                  // polling address that was asked for
+        std::weak_ptr<Transmitter> found;  // there, and known by its long address since
+    };
+    std::map<std::string, Connection> m_connecting;   // by invoke id
+    std::map<std::string, Connection> m_connections;  // by communication reference
+    std::map<LineFault, unsigned> m_faults;           // number of the exchange, 0: all
+    std::function<void()> m_heldBack;                 // an answer that waits for the next
     std::string m_awaited;
     bool m_interrupted = false;
     unsigned m_exchanges = 0;

@@ -13,6 +13,9 @@ public:
     explicit TableTransmitter(const DeviceTable& table) : m_table(table) {}
 
     HartAnswer Execute(BYTE command, std::span<const BYTE> request) override;
+    BYTE PollingAddress() const override {
+        return static_cast<BYTE>(m_memory.Number("device.pollingAddress"));
+    }
     std::string Configure(std::span<const std::string> words) override;
 
 private:

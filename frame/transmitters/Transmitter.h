@@ -29,6 +29,9 @@ public:
     // `request` holds the data bytes of the command, without address and length.
     virtual HartAnswer Execute(BYTE command, std::span<const BYTE> request) = 0;
 
+    // The short address under which it hears until its master knows its long one.
+    virtual BYTE PollingAddress() const { return 0; }
+
     // The words behind "device" at the frame's prompt, for example {"silent", "3"}: switches a fault on or
     // off, sets or shows a value. Returns a text to print, which may be empty; throws std::invalid_argument
     // with a text for the user when the words make no sense. {"help"} returns one line for each command.

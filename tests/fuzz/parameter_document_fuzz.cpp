@@ -27,9 +27,9 @@ extern "C" int LLVMFuzzerTestOneInput(const unsigned char* data, std::size_t siz
         const auto dtm = NewDtm(), fresh = NewDtm();
         const CComBSTR before = Export(dtm);
         const CComBSTR document(std::string_view(reinterpret_cast<const char*>(data), size));
-        if (FAILED(dtm->ImportParamValuesAsXML(document, nullptr, 0)) && !(Export(dtm) == before))
+        if (dtm->ImportParamValuesAsXML(document, nullptr, 0) != S_OK && !(Export(dtm) == before))
             std::abort();
-        if (FAILED(fresh->ImportParamValuesAsXML(Export(dtm), nullptr, 0)) || !(Export(fresh) == Export(dtm)))
+        if (fresh->ImportParamValuesAsXML(Export(dtm), nullptr, 0) != S_OK || !(Export(fresh) == Export(dtm)))
             std::abort();
     }
     CoUninitialize();

@@ -137,8 +137,8 @@ TEST_F(OfflinePages, TakeDates) {
     Configure();
     const Page page = Open("menu_s_ident_info");
     EXPECT_EQ(page.Text(kDateField), "01.01.1900");
-    for (const char* wrong :
-         {"32.01.2019", "12.13.2019", "12.05.1899", "12.05.2156", "12.05", "12.05.20x9", ""}) {
+    for (const char* wrong : {"32.01.2019", "31.02.2024", "29.02.2023", "12.13.2019", "12.05.1899",
+                              "12.05.2156", "12.05", "12.05.20x9", ""}) {
         page.Type(kDateField, wrong);
         EXPECT_EQ(page.object->Apply(), E_FAIL) << wrong;
     }

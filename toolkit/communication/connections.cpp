@@ -4,11 +4,16 @@
 
 #include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Client = CqoFDT_GenericCommClientImpl;
+
+namespace {
+constexpr LONG kNoHartMessage = 7006;
+}
 
 Client::CqoFDT_GenericCommClientImpl() : m_hVerified(CreateEvent(nullptr, FALSE, FALSE, nullptr)) {}
 
@@ -128,8 +133,13 @@ HRESULT Client::ConnectOverFrameProtocols(VARIANT_BOOL* connected) {
     std::vector<CComBSTR> offered;
     HRESULT result = ReadFrameProtocols(&offered);
     if (FAILED(result)) return result;
+    const auto isOurs = [&](const CComBSTR& id) {
+        return EqualIgnoringCase(id.View(), Profile().protocolId);
+    };
+    if (const auto dtm = Neighbour<IqoFdtBaseDTM>(); dtm && std::ranges::none_of(offered, isOurs))
+        dtm->ReportError("%ls", GetToolkitMessage(GetControllingUnknown(), kNoHartMessage).m_str);
     for (const CComBSTR& id : offered) {
-        if (!EqualIgnoringCase(id.View(), Profile().protocolId)) continue;
+        if (!isOurs(id)) continue;
         std::vector<CComBSTR> candidates;
         for (const SConnectionEntry& entry : m_connections)
             if (EqualIgnoringCase(entry.protocolId.View(), id.View()) && entry.link == Link::Down)

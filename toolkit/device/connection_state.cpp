@@ -19,6 +19,7 @@ using namespace tables;
 namespace {
 
 constexpr UINT kVerifyingText = 104;
+constexpr LONG kNoAnswerMessage = 7005;
 
 constexpr DWORD kOfflineDelay = 2000;
 constexpr DWORD kLongestOfflineDelay = 60000;
@@ -192,7 +193,8 @@ HRESULT TableDevice::StartConfigCheckThread() {
 
 bool TableDevice::WaitForCheck() {
     // The frame may ask from inside the check's own request.
-    if (m_check.IsRunningHere()) return State() == dsONLINE && ReadIdentity(ExpectedDevice());
+    if (m_check.IsRunningHere())
+        return State() == dsONLINE && ReadIdentity(ExpectedDevice()) == Identity::Expected;
     if (State() == dsONLINE) m_check.Wait();
     return State() == dsONLINE && m_check.HasPassed();
 }
@@ -206,10 +208,18 @@ HRESULT TableDevice::CheckDevice() {
             return S_OK;
         }
         const Variant& expected = ExpectedDevice();
-        if (!m_check.Run([&] { return State() == dsONLINE && ReadIdentity(expected); })) return S_OK;
+        Identity identity = Identity::Untold;
+        const auto identify = [&] {
+            if (State() == dsONLINE) identity = ReadIdentity(expected);
+            return identity == Identity::Expected;
+        };
+        if (!m_check.Run(identify)) return S_OK;
         WriteLogA(m_check.HasPassed() ? "Device is successfully checked" : "Device check failed");
         if (!m_check.HasPassed() && State() == dsONLINE) {
-            ReportError("%ls", LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText).m_str);
+            const CComBSTR text = identity == Identity::Other
+                                      ? LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText)
+                                      : GetToolkitMessage(GetControllingUnknown(), kNoAnswerMessage);
+            ReportError("%ls", text.m_str);
             SendOffline();
         }
         if (m_check.HasPassed()) EndWithoutPage();
@@ -227,8 +237,8 @@ const Variant& TableDevice::ExpectedDevice() {
 }
 
 // Only what the device answers now counts, not what another one told before.
-bool TableDevice::ReadIdentity(const Variant& expected) {
-    if (expected.identity.size() == 0) return true;
+TableDevice::Identity TableDevice::ReadIdentity(const Variant& expected) {
+    if (expected.identity.size() == 0) return Identity::Expected;
     for (const Condition& condition : expected.identity)
         SetParamAttributes(condition.parameter, PA_DISPLAY_VALUE, {});
     const CComBSTR text = LoadUserMessage(GetControllingUnknown(), kVerifyingText);
@@ -236,10 +246,28 @@ bool TableDevice::ReadIdentity(const Variant& expected) {
     VARIANT_BOOL success = VARIANT_FALSE;
     BlockingReadDeviceParameter(CComVariant(expected.identity.begin()->parameter), &success);
     SendProgress(text, 0, VARIANT_FALSE);
-    return std::ranges::all_of(expected.identity, [&](const Condition& condition) {
-        const LONG answered = WholeNumberOf(DisplayValue(condition.parameter));
-        return std::ranges::find(condition.values, answered) != condition.values.end();
-    });
+    for (const Condition& condition : expected.identity) {
+        const CComVariant answered = DisplayValue(condition.parameter);
+        if (answered.vt == VT_EMPTY) return Identity::Untold;
+        if (std::ranges::find(condition.values, WholeNumberOf(answered)) == condition.values.end())
+            return Identity::Other;
+    }
+    return Identity::Expected;
+}
+
+// That nobody answers is said once, by the check or the transfer that ends with it; the check says also that
+// the device does not tell its identity.
+HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT value, BSTR error) {
+    const auto runs = [&](DWORD flag) { return WholeNumberOf(StoredValue(flag)) > 0; };
+    const bool isUnanswered =
+        WholeNumberOf(StoredValue(common::ResponseCode)) == CommandOutcome::kNoUsableAnswer;
+    const auto& identity = ExpectedDevice().identity;
+    const bool isOfCheck = m_check.IsAwaited() && identity.size() &&
+                           WholeNumberOf(id) == static_cast<LONG>(identity.begin()->parameter);
+    const bool isToldLater =
+        !success && (isOfCheck || (isUnanswered && (m_check.IsAwaited() || runs(common::UploadRuns) ||
+                                                    runs(common::DownloadRuns))));
+    return CqoFDT_OnlineParameterImpl::OnDevParResponse(success, id, value, isToldLater ? nullptr : error);
 }
 
 // --- Changes of parameters ------------------------------------------------------------------------------

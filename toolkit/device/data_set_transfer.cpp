@@ -168,7 +168,7 @@ HRESULT TableDevice::SetActiveX(BSTR invokeId, IUnknown* control, LONG flags) {
     const HRESULT result = CqoFDT_FunctionContainerImpl::SetActiveX(invokeId, control, flags);
     if (SUCCEEDED(result) && IsOnlineParameterization(Tables(), GetFunctionOf(invokeId))) {
         m_onlineParameterizationOpen = true;
-        if (Tables().openingForgetsReads) m_readCommands.clear();
+        m_readCommands.clear();  // what was read when it was open before may be hours old
     }
     return result;
 }

@@ -68,7 +68,12 @@ CommandOutcome MethodRun::SendCommand() {
         const CommandOutcome outcome = Exchange(request, Read);
         if (!outcome) return outcome;
     }
-    for (const Method::Preset& preset : m_row.presets) SetBothValues(m_dtm, preset.value, preset.parameter);
+    for (const Method::Preset& preset : m_row.presets) {
+        if (preset.isOrder)  // the data set never has it, whoever saves it
+            SetOnlineValueInt(m_dtm, preset.value, preset.parameter);
+        else
+            SetBothValues(m_dtm, preset.value, preset.parameter);
+    }
     return Exchange(*m_row.command.begin(), Write);
 }
 

@@ -2,16 +2,19 @@
 
 #include <iterator>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 
 namespace {
 
 constexpr const char16_t* kStatusFlags[] = {u"ok", u"warning", u"error", u"invalid"};
 constexpr LONG kOk = 0, kError = 2;
 
-// A device that answers these is well.
+// A device that answers these is well, unless it says otherwise in the status byte of its answers.
 constexpr BYTE kCommands[] = {0, 3};
+constexpr LONG kMalfunction = 0x80;
 
 }  // namespace
 
@@ -57,6 +60,7 @@ HRESULT TableDevice::InternalGetDeviceStatus(LONG* status) {
                               .c_str());
         }
         SendProgress(nullptr, 0, VARIANT_FALSE);
+        if (WholeNumberOf(StoredValue(common::DeviceStatus)) & kMalfunction) *status = kError;
         WriteLogA("IDtmOnlineDiagnosis::GetDeviceStatus finished");
         return S_OK;
     });

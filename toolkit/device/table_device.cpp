@@ -9,6 +9,7 @@
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/values/HartDate.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using namespace tables;
@@ -36,6 +37,16 @@ DataSetView TableDevice::View() {
 
 const Variant* TableDevice::FindVariant() {
     return Device().RowOf(View().variant);
+}
+
+HRESULT TableDevice::ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid) {
+    const HRESULT result = CqoFDT_OnlineParameterImpl::ValidateValue(info, value, valid);
+    const DeviceDescription::Parameter* parameter = Device().Find(info.m_dwId);
+    if (FAILED(result) || !*valid || !parameter || parameter->row->details.shown != Shown::HartDate)
+        return result;
+    CComVariant date;
+    *valid = SUCCEEDED(FdtVariantChangeType(&date, &value, info.m_vtDataType)) && IsPossibleDate(date);
+    return S_OK;
 }
 
 // --- Setup ----------------------------------------------------------------------------------------------

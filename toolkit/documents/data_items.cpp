@@ -11,6 +11,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/thread/Workers.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
@@ -205,6 +206,8 @@ HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         if (!dtm || FAILED(dtm->LockDataSet(TRUE))) return S_FALSE;
         const ScopeExit unlock([&] { dtm->UnlockDataSet(); });
+        dtm->SetDelaySave(CComVariant(true));
+        const ScopeExit save([&] { dtm->SetDelaySave(CComVariant(false)); });
         // Units first: the values beside them are meant in the new ones.
         const CComPtr<IqoFdtParameterInfo> info = Neighbour<IqoFdtParameterInfo>();
         const ItemWork writeUnit = [&](IXMLDOMNode* requested, Item& item) {
@@ -222,21 +225,6 @@ HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
     });
 }
 
-bool DataAccess::IsValidValue(DWORD id, const VARIANT& value) {
-    const DeviceDescription::Parameter* parameter = Profile().device().Find(id);
-    CComVariant number;  // too large for the parameter's type, it would become infinite
-    if (parameter && (value.vt == VT_R4 || value.vt == VT_R8) &&
-        SUCCEEDED(FdtVariantChangeType(&number, &value, parameter->row->type)) && number.vt == VT_R4 &&
-        !std::isfinite(number.fltVal))
-        return false;
-    if (parameter && parameter->row->details.shown == tables::Shown::HartDate &&
-        ArrayElements<BYTE>(value, VT_UI1).size() != 3)
-        return false;
-    DWORD status = 0;
-    ParameterHandler().ValidateParameter(CComVariant(id), value, &status);
-    return !(status & PS_INVALID);
-}
-
 bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
     ParInfo info;
     CFdtVariant value;
@@ -251,8 +239,9 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
         return true;
     }
     if (value.FromFdtVariantXml(element) != S_OK) return false;
-    const bool modifiable = (info.m_dwStatus & (PS_MODIFIABLE | PS_LOCKED)) == PS_MODIFIABLE;
-    if (!modifiable || !IsValidValue(info.m_dwId, value)) return true;
+    const bool modifiable =
+        (info.m_dwStatus & (PS_MODIFIABLE | PS_LOCKED)) == PS_MODIFIABLE && info.m_bDataSet;
+    if (!modifiable || !IsPossibleValue(&ParameterHandler(), info.m_dwId, value)) return true;
     const CComVariant id(info.m_dwId);
     CComVariant stored;
     // What is measured in a unit stays the same quantity when the unit changes.

@@ -9,6 +9,7 @@
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/thread/Workers.h"
 #include "toolkit/values/qoFDT_Records.h"
 
@@ -107,7 +108,8 @@ bool DataAccess::ReadDeviceItem(IXMLDOMNode* requested, bool connected, Item& it
 
 bool DataAccess::IsValidForDevice(DWORD id, CComVariant value) {
     const auto info = Neighbour<IqoFdtParameterInfo>();
-    return ConvertToStoredUnit(Profile().device().Tables(), info, id, &value) && IsValidValue(id, value);
+    return ConvertToStoredUnit(Profile().device().Tables(), info, id, &value) &&
+           IsPossibleValue(&ParameterHandler(), id, value);
 }
 
 // No item of this answer has a good quality, not even one that was written.

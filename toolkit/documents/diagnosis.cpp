@@ -128,9 +128,8 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
         if (FAILED(ReadBstrFromStream(stream, &document)) || !document) return S_FALSE;
         ParameterHandler().DelaySaveRequests(true);
         const ScopeExit endDelay([&] { ParameterHandler().DelaySaveRequests(false); });
-        if (FAILED(ImportParamValuesAsXML(document, LoadUserMessage(GetControllingUnknown(), kImportingText),
-                                          1)))
-            return S_FALSE;
+        const CComBSTR progress = LoadUserMessage(GetControllingUnknown(), kImportingText);
+        if (ImportParamValuesAsXML(document, progress, 1) != S_OK) return S_FALSE;
         if (ParameterHandler().Exists(kImportedText)) {
             CComVariant text;
             ParameterHandler().GetParamValue(kImportedText, &text);
@@ -156,7 +155,7 @@ HRESULT Documents::OnParameterChanged(BSTR, BSTR text) {
         CComBSTR xml;
         if (document->selectSingleNode(CComBSTR(u"OnParameterChangedDocument/PARAMETERS"), &parameters) ==
                 S_OK &&
-            (FAILED(parameters->get_xml(&xml)) || FAILED(ImportParamValuesAsXML(xml, nullptr, 0))))
+            (FAILED(parameters->get_xml(&xml)) || ImportParamValuesAsXML(xml, nullptr, 0) != S_OK))
             return S_FALSE;
         if (document->selectSingleNode(CComBSTR(u"OnParameterChangedDocument/ChannelCollection"),
                                        &channels) != S_OK)

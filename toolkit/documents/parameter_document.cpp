@@ -31,22 +31,25 @@ const char16_t* OrBlank(const CComBSTR& text) {
     return text.Length() ? text.m_str : u" ";
 }
 
-// The value that an exported variable brings; VT_EMPTY when it cannot be read as the parameter's type.
+// The value that an exported variable brings; VT_EMPTY when it has none that can be read.
 CComVariant ReadVariable(IXMLDOMNode* variable, const ParInfo& info) {
-    CFdtVariant source;
     if (info.m_dwAccess & kTyped) {
-        CComPtr<IXMLDOMNode> typed;
-        if (variable->selectSingleNode(CComBSTR(u"fdt:Value/fdt:Variant"), &typed) != S_OK ||
-            source.FromFdtVariantXml(typed) != S_OK)
+        CFdtVariant typed;
+        CComPtr<IXMLDOMNode> element;
+        if (variable->selectSingleNode(CComBSTR(u"fdt:Value/fdt:Variant"), &element) != S_OK ||
+            typed.FromFdtVariantXml(element) != S_OK)
             return {};
-    } else {
-        CComBSTR text;
-        if (FAILED(GetXmlNodeText(&text, variable, u"fdt:Value/fdt:Display/@string"))) return {};
-        source = CComVariant(text);
+        return typed;
     }
-    CComVariant value;
-    if (FAILED(FdtVariantChangeType(&value, &source, info.m_vtDataType))) return {};
-    return value;
+    CComBSTR text;
+    if (FAILED(GetXmlNodeText(&text, variable, u"fdt:Value/fdt:Display/@string"))) return {};
+    return CComVariant(text);
+}
+
+CComBSTR NameOfDeviceType(IXMLDOMNode* node, const char16_t* element) {
+    CComBSTR name;
+    GetXmlNodeText(&name, node, (element + std::u16string(u"/fdt:VersionInformation/@name")).c_str());
+    return name;
 }
 
 }  // namespace
@@ -169,43 +172,51 @@ HRESULT Documents::SetParameters(BSTR, BSTR text, VARIANT_BOOL* result) {
             dtm->SetDelaySave(CComVariant(true));
             const ScopeExit release([&] { dtm->SetDelaySave(CComVariant(false)); });
             applied = dtm->ApplyParameterDocument(document);
-            ParameterHandler().SetDataSetState(DATASET_VALID_MODIFIED);
+            if (applied == S_OK) ParameterHandler().SetDataSetState(DATASET_VALID_MODIFIED);
         }
-        if (FAILED(applied)) {
-            dtm->ReportError("%s", ToUtf8(GetToolkitMessage(dtm, 2001).View()).c_str());
-            return S_FALSE;
-        }
+        if (FAILED(applied)) dtm->ReportError("%s", ToUtf8(GetToolkitMessage(dtm, 2001).View()).c_str());
+        if (applied != S_OK) return S_FALSE;
         *result = VARIANT_TRUE;
         return S_OK;
     });
 }
 
-HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
-    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
-    // All values are checked before anything is stored.
-    std::vector<std::pair<DWORD, CComVariant>> values;
-    HRESULT result = ReadExportedVariables(document, &values);
-    if (FAILED(result)) return result;
+// A document that names no device type is taken too.
+bool Documents::IsOfOwnDeviceType(IXMLDOMNode* document) {
+    const auto dtm = Neighbour<IqoFdtBaseDTM>();
+    CComBSTR own;
+    CComPtr<IXMLDOMDocument2> element;
+    const CComBSTR name = NameOfDeviceType(document, u"FDT/fdt:DtmDeviceType");
+    return !name.Length() || !dtm || FAILED(dtm->GetDeviceTypeText(&own)) ||
+           !TryCreateXmlDocument(own, &element) ||
+           NameOfDeviceType(element, u"fdt:DtmDeviceType").View() == name.View();
+}
 
+HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
+    constexpr LONG kOtherDeviceType = 2005;
+    CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    if (!IsOfOwnDeviceType(document)) {
+        handler.ReportParameterError(
+            ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
+        return S_FALSE;
+    }
+    IncomingValues values(&handler);
     CComBSTR tag;
-    result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
-    if (SUCCEEDED(result)) result = handler.SetParameterValue(CComVariant(common::Tag), CComVariant(tag));
+    HRESULT result = GetXmlNodeText(&tag, document, u"FDT/DtmDevice/@fdt:tag");
+    if (SUCCEEDED(result)) result = ReadExportedVariables(document, &values);
     if (FAILED(result)) return result;
+    values.Add(common::Tag, CComVariant(tag));
+    if (!values.Check()) return S_FALSE;
     if (const auto bus = Neighbour<IqoFdtCommClientParameterProtocol>(); bus) {
         VARIANT_BOOL accepted = VARIANT_FALSE;
         result = bus->SetBusInformation(document, &accepted);
         if (FAILED(result)) return result;
-        if (!accepted) return E_FAIL;
+        if (!accepted) return S_FALSE;
     }
-    for (const auto& [id, value] : values) {
-        result = handler.SetParameterValue(CComVariant(id), value);
-        if (FAILED(result)) return result;
-    }
-    return S_OK;
+    return values.Store();
 }
 
-HRESULT Documents::ReadExportedVariables(IXMLDOMNode* document,
-                                         std::vector<std::pair<DWORD, CComVariant>>* values) {
+HRESULT Documents::ReadExportedVariables(IXMLDOMNode* document, IncomingValues* values) {
     CComPtr<IXMLDOMNodeList> variables;
     HRESULT result = document->selectNodes(
         CComBSTR(u"FDT/DtmDevice/ExportedVariables/fdt:DtmVariables//fdt:DtmVariable"), &variables);
@@ -229,12 +240,7 @@ HRESULT Documents::ReadExportedVariables(IXMLDOMNode* document,
         if (!(info.m_dwAccess & (kAsText | kTyped)) || !(info.m_dwStatus & PS_MODIFIABLE)) continue;
         const auto found = byName.find(std::u16string(info.m_bsName.View()));
         if (found == byName.end() || !XmlNodeExists(found->second, u"fdt:Value")) continue;
-        const CComVariant value = ReadVariable(found->second, info);
-        if (value.vt == VT_EMPTY) return E_FAIL;
-        DWORD status = 0;
-        handler.ValidateParameter(CComVariant(info.m_dwId), value, &status);
-        if (status & PS_INVALID) return E_FAIL;
-        values->emplace_back(info.m_dwId, value);
+        values->Add(info.m_dwId, ReadVariable(found->second, info));
     }
     return S_OK;
 }

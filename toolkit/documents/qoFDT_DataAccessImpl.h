@@ -69,7 +69,6 @@ private:
     std::u16string DescribeUnit(const ParInfo& info);
 
     bool FindParameter(IXMLDOMNode* item, ParInfo* info);
-    bool IsValidValue(DWORD id, const VARIANT& value);
     bool IsValidForDevice(DWORD id, CComVariant value);  // in the unit that the device has
     bool StoreItem(IXMLDOMNode* requested, Item& item);
 

@@ -6,6 +6,7 @@
 #include "fdt/dtm.h"
 #include "fdt/dtm_data.h"
 #include "toolkit/dtm/DtmSession.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/xml/qoFDT_XMLHandlerImpl.h"
 
@@ -41,7 +42,7 @@ public:
     HRESULT OnLockDataSet(BSTR systemTag, BSTR userName, VARIANT_BOOL* result) override;
     HRESULT OnUnlockDataSet(BSTR systemTag, BSTR userName, VARIANT_BOOL* result) override;
 
-    // Takes the frame's parameter document; what cannot be taken ends it with E_FAIL.
+    // Takes the frame's parameter document, or nothing of it. S_FALSE: the user has been told why not.
     HRESULT ApplyDocument(IXMLDOMNode* document);
 
 protected:
@@ -57,8 +58,8 @@ protected:
     virtual bool HasRunningFunction() const = 0;
 
 private:
-    // The new values by parameter; E_FAIL when one of them cannot be taken.
-    HRESULT ReadExportedVariables(IXMLDOMNode* document, std::vector<std::pair<DWORD, CComVariant>>* values);
+    bool IsOfOwnDeviceType(IXMLDOMNode* document);
+    HRESULT ReadExportedVariables(IXMLDOMNode* document, IncomingValues* values);
     HRESULT AddExportedVariables(IXMLDOMDocument2* document, LONG* added);
     CComPtr<IXMLDOMNode> FindVariableGroup(IXMLDOMDocument2* document, IXMLDOMNode* root,
                                            std::u16string_view path);

@@ -160,6 +160,7 @@ void Dtm::ReleaseFrame() {
 
 HRESULT Dtm::InitNew(BSTR deviceType, VARIANT_BOOL* result) {
     return FdtMethod(*this, result, {E_POINTER, StatesOf({dsNEWENABLED})}, [&] {
+        const ScopeExit tellWhy([&] { FlushDeferredErrorMessages(); });
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(deviceType);
         CComPtr<IXMLDOMNode> element;
         CComBSTR xml;

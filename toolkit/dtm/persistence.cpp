@@ -203,7 +203,7 @@ HRESULT Persist::InitNew() {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         if (FAILED(BeginDataSet(false)) || NewDataSet() != S_OK) return S_FALSE;
-        m_modified = false;
+        m_modified = m_saveNeeded = false;
         m_bRequiresSave = true;
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         return FAILED(dtm->UpdateDTMState(dsNEWCREATED)) ? S_FALSE : S_OK;
@@ -217,7 +217,7 @@ HRESULT Persist::LoadWith(Read read) {
     return Guarded([&] {
         // What a damaged stream leaves behind goes when the next data set begins.
         if (FAILED(BeginDataSet(true)) || read() != S_OK) return S_FALSE;
-        m_modified = false;
+        m_modified = m_saveNeeded = false;
         m_bRequiresSave = false;
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         return FAILED(dtm->UpdateDTMState(dsEXISTINGCREATED)) ? S_FALSE : S_OK;

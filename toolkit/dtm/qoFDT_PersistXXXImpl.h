@@ -41,8 +41,8 @@ public:
     HRESULT Load(IPropertyBag* bag, IErrorLog* errors) override;
     HRESULT Save(IPropertyBag* bag, BOOL clearDirty, BOOL saveAll) override;
 
-    // Between true and false the frame is not asked to save; after the outermost false once, when there is
-    // something to save. Calls nest.
+    // Between true and false the frame is not asked to save; after the outermost false once, when something
+    // has changed since it was asked last. Calls nest.
     HRESULT SetDelaySaveRequest(bool delay);
 
     // ParameterOwner
@@ -73,5 +73,6 @@ private:
 
     bool m_bRequiresSave = false;  // a new data set that was never stored
     bool m_modified = false;
+    bool m_saveNeeded = false;  // since the frame was asked last
     LONG m_delayCount = 0;
 };

@@ -19,6 +19,7 @@ HRESULT Persist::SetStorageState(LONG state) {
     m_modified = state == 1;
     return Guarded([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
+        m_saveNeeded = m_modified;
         if (m_modified) {
             if (m_delayCount == 0) RequestSave();
             return S_OK;
@@ -33,7 +34,7 @@ HRESULT Persist::SetStorageState(LONG state) {
 HRESULT Persist::SetDelaySaveRequest(bool delay) {
     if (delay) {
         ++m_delayCount;
-    } else if (m_delayCount > 0 && --m_delayCount == 0 && m_modified) {
+    } else if (m_delayCount > 0 && --m_delayCount == 0 && m_saveNeeded) {
         RequestSave();
     }
     return S_OK;
@@ -43,7 +44,9 @@ void Persist::RequestSave() {
     const CComPtr<IFdtContainer> frame(Frame());
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
     CComBSTR tag;
-    if (State() >= dsRUNNING && frame && dtm && SUCCEEDED(dtm->GetSystemTag(&tag))) frame->SaveRequest(tag);
+    if (State() < dsRUNNING || !frame || !dtm || FAILED(dtm->GetSystemTag(&tag))) return;
+    m_saveNeeded = false;
+    frame->SaveRequest(tag);
 }
 
 void Persist::TellWhatChanged() {

@@ -215,7 +215,8 @@ HRESULT Connection::PerformTransactions(const std::vector<HARTTransactRequestInf
         const bool isUnknown = outcome.kind == CommandOutcome::Refused && outcome.code == kNotImplemented;
         if (requests[i].m_bRead && isUnknown) continue;  // an older device: it tells less
         lastFailure = result;
-        if (!goOnAfterFailure) break;
+        // Who has not answered once would let each of the others wait in vain.
+        if (!goOnAfterFailure || request->outcome.kind == CommandOutcome::Unanswered) break;
     }
     return lastFailure;
 }
@@ -250,9 +251,9 @@ bool Connection::CopyToDataset(const std::vector<DWORD>& ids) {
         const CComVariant paramId(id);
         CComVariant value;
         if (FAILED(info->GetParameterAttribute(paramId, CComVariant(PA_DISPLAY_VALUE), &value))) continue;
+        m_spPH->SetParameterValue(paramId, value);  // which marks what has changed
         DWORD status = 0;
         validation->ValidateParameter(paramId, value, &status);
-        m_spPH->SetParameterValue(paramId, value);
         info->PutParameterAttribute(paramId, CComVariant(PA_STATUS),
                                     CComVariant(status & ~(PS_MODIFIED | PS_NOT_TOLD)));
     }

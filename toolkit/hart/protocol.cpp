@@ -8,6 +8,7 @@
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_HartEncoding.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
@@ -464,13 +465,15 @@ HRESULT Protocol::SetSlaveAddress(VARIANT_BOOL* accepted, IUnknown* document) {
     if (!m_spPH) return E_POINTER;
     const CComQIPtr<IXMLDOMDocument2> xml(document);
     if (!xml) return E_NOINTERFACE;
-    BYTE address = 0;
+    CComBSTR address;
     HRESULT result =
-        GetXmlNodeByte(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
+        GetXmlNodeText(&address, xml, u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
     if (FAILED(result)) return result;
     if (!HasStatus(common::ShortAddress, PS_MODIFIABLE)) return E_ACCESSDENIED;
-    result = m_spPH->SetParameterValue(CComVariant(common::ShortAddress), CComVariant(address));
-    if (SUCCEEDED(result)) *accepted = VARIANT_TRUE;
+    IncomingValues values(m_spPH);
+    values.Add(common::ShortAddress, CComVariant(address));
+    result = values.Store();
+    if (result == S_OK) *accepted = VARIANT_TRUE;
     return result;
 }
 

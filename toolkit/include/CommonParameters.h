@@ -28,6 +28,7 @@ inline constexpr DWORD LongAddress = 122;  // and the four behind it
 // What the device told last
 inline constexpr DWORD StatusWord = 128;
 inline constexpr DWORD DeviceStatus = 749;
+inline constexpr DWORD DeviceType = 753;    // its code; a data set has it from the start
 inline constexpr DWORD ResponseCode = 814;  // methods and pages judge their last command by it
 inline constexpr DWORD DeviceId = 821;      // 0 until it has told it
 inline constexpr DWORD LoopCurrent = 856;

@@ -552,7 +552,6 @@ struct DeviceTables {
     // Where the libraries behave differently
     bool transfersReadIdentity;   // a transfer first reads command 0 and needs a device id
     bool downloadAsksUser;        // while the online parameterization is open
-    bool openingForgetsReads;     // pages read everything again when the online parameterization is opened
     bool itemAnswersFromWorker;   // else from the DTM thread
     bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
     bool numbersMustBeComplete;   // "12abc" is no number

@@ -133,6 +133,7 @@ public:
     HRESULT OnLanguageChanged(LCID languageId) override;
     // IqoFdtParameterHandler4: how documents show values, what the tables' relations make of their targets
     HRESULT FormatParameterValue(VARIANT id, VARIANT value, BSTR* text) override;
+    HRESULT OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT value, BSTR error) override;
     bool RelCheckValidity_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
     BYTE RelCheckHandling_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, BOOL* handled) override;
     HRESULT RelCheckEnumeration_Wrapper(ULONG sourceId, ULONG targetId, DWORD mode, VARIANT* list) override;
@@ -195,6 +196,7 @@ protected:
     bool CountsForVerify(const ParInfo& info) const override { return info.m_dwAccess == 1; }
     using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
+    HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid) override;
     bool OnActionCancelled(BSTR invokeId) override;
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
     bool PrepareDeviceAccess(bool writing) override;
@@ -213,7 +215,8 @@ private:
     void ReadPoints(const tables::Request& row);
 
     const tables::Variant& ExpectedDevice();
-    bool ReadIdentity(const tables::Variant& expected);
+    enum class Identity { Expected, Other, Untold };
+    Identity ReadIdentity(const tables::Variant& expected);
     void EnterCommunication();
     void LeaveCommunication();
     // The device may have other values now: pages read them again, and so does a write that carries them.

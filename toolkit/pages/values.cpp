@@ -10,7 +10,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/pages/Controls.h"
-#include "toolkit/pages/HartDate.h"
+#include "toolkit/values/HartDate.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
 
 size_t DevicePage::GetParamIndex(DWORD id) const {

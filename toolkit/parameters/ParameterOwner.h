@@ -41,8 +41,8 @@ public:
     // how far it is.
     virtual HRESULT ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, bool onlyChanged,
                                            BSTR* document) = 0;
-    // userChange: 1 when the frame's user imports it, 0 for news of other instances, which are stored
-    // already.
+    // S_FALSE when it cannot be taken as a whole, which the user has been told. userChange: 1 when the
+    // frame's user imports it, 0 for news of other instances, which are stored already.
     virtual HRESULT ImportParamValuesAsXML(BSTR document, BSTR progressText, DWORD userChange) = 0;
 
 protected:

@@ -11,6 +11,8 @@
 
 HRESULT CqoFDT_ParameterHandlerImpl::SetParameterValue(VARIANT id, VARIANT value) {
     return ForParameter(id, [&](DWORD number) {
+        DelaySaveRequests(true);  // one change is one save, whatever follows from it
+        const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         SetDelayRelCheck(true);
         const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
         const HRESULT result = OnParameterChanged(number, value, 1);
@@ -53,7 +55,7 @@ void CqoFDT_ParameterHandlerImpl::StoreChangedValue(DWORD id, const ParInfo& bef
     if (before.m_dwKind == 1) SetDataSetState(DATASET_VALID_MODIFIED);
     if (!m_saveDelayedByCaller) RunParamAction(id, ACTION_AFTER_SET);
     UpdateValueAndNotify(AXM_VALUE_CHANGED, id, value);
-    if (userChange) {
+    if (userChange && !m_takesNews) {
         ChangeStatus(id, 0, PS_CHANGED);
         if (isStored) MarkDataSetModified();
     }
@@ -87,7 +89,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SetDisplayValue(DWORD id, const VARIANT& va
 }
 
 HRESULT CqoFDT_ParameterHandlerImpl::SetDataSetState(USHORT state) {
-    if (state != m_dataSetState) MarkDataSetModified();
+    if (state != m_dataSetState && !m_takesNews) MarkDataSetModified();
     m_dataSetState = state;
     SendActiveXMessage(AXM_DATA_SET_STATE, CComVariant(state));
     return S_OK;

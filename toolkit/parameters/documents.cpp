@@ -1,12 +1,16 @@
-#include <unordered_map>
+#include <optional>
+#include <set>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/parameters/qoFDT_ParameterDocumentsImpl.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
@@ -15,6 +19,11 @@
 using Documents = CqoFDT_ParameterDocumentsImpl;
 
 namespace {
+
+constexpr LONG kOtherDeviceType = 2005;
+
+// Of a value that breaks its limits: the device has told it.
+constexpr char16_t kToldMark[] = u"\ttold  =\"1\" \r\n";
 
 CComBSTR TypeNameOf(VARTYPE type) {
     CComBSTR name;
@@ -72,6 +81,7 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
             AppendAttribute(entries, u"\tname  ", info.m_bsName.View());
             AppendAttribute(entries, u"\ttype  ", TypeNameOf(value.vt).View());
             AppendAttribute(entries, u"\tvalue ", ExactTextOf(value));
+            if (!IsPossibleValue(&handler, info.m_dwId, value)) entries += kToldMark;
             entries += u"/> \r\n";
         }
         if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
@@ -85,6 +95,8 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
 HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD userChange) {
     if (!text) return E_POINTER;
     CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
+    std::optional<ScopedCount> takesNews;
+    if (!userChange) takesNews.emplace(handler.m_takesNews);
     handler.ResetProgress();
     CComPtr<IXMLDOMDocument2> document;
     VARIANT_BOOL loaded = VARIANT_FALSE;
@@ -92,38 +104,38 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     if (FAILED(result)) return result;
     if (!loaded || !XmlNodeExists(document, u"PARAMETERS")) return E_FAIL;
 
-    // One pass over the document in place of a query for each parameter. Of equal ids the first counts.
+    // The libraries number their parameters differently, so only the text id tells what a number means. Of
+    // equal ids the first counts. What this data set does not know, a newer version may have.
     CComPtr<IXMLDOMNodeList> elements;
     result = document->selectNodes(CComBSTR(u"PARAMETERS/Parameter"), &elements);
     if (FAILED(result)) return result;
-    std::unordered_map<std::u16string, CComPtr<IXMLDOMNode>> byId;
+    IncomingValues values(&handler);
+    std::set<DWORD> known;
     CComPtr<IXMLDOMNode> element;
     while (elements->nextNode(&element) == S_OK) {
-        CComBSTR id;
-        if (SUCCEEDED(GetXmlNodeText(&id, element, u"@id")))
-            byId.try_emplace(std::u16string(id.View()), element);
-    }
-
-    LONG count = 0;
-    handler.Count(&count);
-    for (LONG i = 0; i < count; ++i) {
-        ParInfo info;
-        result = handler.Item(i, &info);
-        if (FAILED(result)) return result;
-        const auto entry = byId.find(FormatText(u"%lu", info.m_dwId));
-        CComBSTR type;
-        CComVariant value;
-        if (entry != byId.end() && SUCCEEDED(GetXmlNodeText(&type, entry->second, u"@type")) &&
-            type == TypeNameOf(info.m_vtDataType) &&
-            SUCCEEDED(GetXmlNodeValue(entry->second, u"@value", &value, info.m_vtDataType))) {
-            handler.SetDelayRelCheck(true);
-            const ScopeExit release([&] { handler.SetDelayRelCheck(false); });
-            handler.OnParameterChanged(info.m_dwId, value, userChange);
+        DWORD id = 0;
+        CComBSTR textId, type, value;
+        if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id)) continue;
+        GetXmlNodeText(&textId, element, u"@str_id");
+        GetXmlNodeText(&type, element, u"@type");
+        if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
+        const ParInfo* own = handler.Parameters().Find(id);
+        if (!own || textId.View() != own->m_bsStrId.View() || !known.insert(id).second) continue;
+        if (FAILED(GetXmlNodeText(&value, element, u"@value"))) return E_FAIL;
+        if (id == common::DeviceType && value.View() != ExactTextOf(*own->m_vValue.Get())) {
+            handler.ReportParameterError(
+                ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
+            return S_FALSE;
         }
-        if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
+        values.Add(id, CComVariant(value), XmlNodeExists(element, u"@told"));
     }
-    if (progressText) handler.ShowProgressPercentValue(0, count, CComBSTR(u""));
-    return S_OK;
+    if (progressText) handler.ShowProgressPercentValue(1, 2, progressText);
+    const ScopeExit endProgress([&] {
+        if (progressText) handler.ShowProgressPercentValue(0, 2, CComBSTR(u""));
+    });
+    handler.SetDelayRelCheck(true);
+    const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
+    return values.Store();
 }
 
 // --- Private properties ---------------------------------------------------------------------------------

@@ -72,6 +72,7 @@ public:
     int m_saveDelayedByCaller = 0;  // no save delay around single changes, and no after-set actions
     int m_deviceReadsOff = 0;       // relations read nothing from the device
     int m_relationsOff = 0;
+    int m_takesNews = 0;               // of another DTM of the device: what changes is stored already
     bool m_transferCancelled = false;  // by the user; no progress is shown any more
 
     // Filled by a device class that needs them.
@@ -223,6 +224,9 @@ public:
 protected:
     ~CqoFDT_ParameterHandlerImpl() = default;
 
+    // Whether the data set may hold the value. The device class knows more of some.
+    virtual HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid);
+
     // The body of an interface method that calls out: even the release of the object may happen meanwhile.
     template <class Body>
     HRESULT Held(Body body) {
@@ -265,7 +269,6 @@ private:
     void StoreChangedValue(DWORD id, const ParInfo& before, const VARIANT& value, bool userChange);
     void AuditParameterChange(const ParInfo& before, const VARIANT& value);
 
-    HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid);
     bool ValidateParValueDatatype(const ParInfo& info, const VARIANT& value);
     bool EqualsStored(const ParInfo& info, const VARIANT& value);
 

@@ -7,7 +7,9 @@
 //         value    of the parameter's data type
 //         VT_UI4   status word
 //
-// Parameters that the stream lacks keep their values, those that nobody knows any more are left out.
+// Parameters that the stream lacks keep their values, those that nobody knows any more are left out. Of the
+// status only what outlives the session is written, so that a data set that was only loaded is stored as it
+// was.
 
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -31,6 +33,12 @@ CFdtVariant Read(IStream* stream, VARTYPE type) {
     return value;
 }
 
+// The values of another session have not been compared with the device yet.
+DWORD StoredStatus(const ParInfo& info) {
+    const DWORD status = info.m_dwStatus & ~PS_CHANGED;
+    return info.m_dwKind == 1 ? status | PS_NOT_READ : status;
+}
+
 }  // namespace
 
 HRESULT CqoFDT_ParameterHandlerImpl::InitNewParameterHandler(VARIANT_BOOL* done) {
@@ -49,7 +57,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SaveParameterHandler(IUnknown* target, VARI
         std::vector<ParInfo> stored;
         for (LONG index = 0; const ParInfo* own = m_parameters.At(index); ++index) {
             if (!own->m_bDataSet) continue;
-            Check(m_parameters.GetParamAttributes(own->m_dwId, PA_DATA_TYPE | PA_VALUE | PA_STATUS,
+            Check(m_parameters.GetParamAttributes(own->m_dwId, PA_KIND | PA_DATA_TYPE | PA_VALUE | PA_STATUS,
                                                   &stored.emplace_back()));
         }
         Write(stream, CFdtVariant(static_cast<LONG>(stored.size())));
@@ -58,7 +66,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SaveParameterHandler(IUnknown* target, VARI
             CFdtVariant value(info.m_vValue);
             if (value.vt != info.m_vtDataType) Check(FdtVariantChangeType(&value, &value, info.m_vtDataType));
             Write(stream, value);
-            Write(stream, CFdtVariant(info.m_dwStatus));
+            Write(stream, CFdtVariant(StoredStatus(info)));
         }
         *done = VARIANT_TRUE;
         return S_OK;
@@ -79,13 +87,14 @@ HRESULT CqoFDT_ParameterHandlerImpl::LoadParameterHandler(IUnknown* source, VARI
             info.m_dwId = Read(stream, VT_UI4).ulVal;
             const ParInfo* known = m_parameters.FindHolder(info.m_dwId, PA_DATA_TYPE);
             info.m_vValue = Read(stream, known ? known->m_vtDataType : VARTYPE{VT_EMPTY});
-            info.m_dwStatus = Read(stream, VT_UI4).ulVal & ~PS_CHANGED;
+            info.m_dwStatus = Read(stream, VT_UI4).ulVal;
             if (known) loaded.push_back(std::move(info));
         }
-        // Only now, when all could be read. The values have not been compared with this device yet.
+        // Only now, when all could be read.
         for (ParInfo& info : loaded) {
             const ParInfo* own = m_parameters.Find(info.m_dwId);
-            if (own && own->m_dwKind == 1) info.m_dwStatus |= PS_NOT_READ;
+            if (own) info.m_dwKind = own->m_dwKind;
+            info.m_dwStatus = StoredStatus(info);
             m_parameters.SetParamAttributes(info.m_dwId, PA_VALUE | PA_STATUS, info);
         }
         *done = VARIANT_TRUE;

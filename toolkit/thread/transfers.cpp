@@ -1,11 +1,14 @@
 // Uploads and downloads: asked for one at a time, run one after the other.
 
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/thread/DtmThreadEvents.h"
 
 using Thread = CqoFDT_DtmThreadImpl;
@@ -24,6 +27,22 @@ const Thread::TransferKind Thread::kUpload = {&IqoFdtOnlineParameter::DoReadPara
 const Thread::TransferKind Thread::kDownload = {&IqoFdtOnlineParameter::DoWriteParamListToDevice,
                                                 &IqoFdtParameterHandler4::DownloadDeviceParameter,
                                                 &IDtmEvents::OnDownloadFinished, 1007};
+
+namespace {
+
+// The device has said why it refused; that it stayed silent nobody has said yet.
+CComBSTR FailureText(IqoFdtBaseDTM* dtm, LONG message) {
+    constexpr LONG kNoAnswerMessage = 7005;
+    CComBSTR text = GetToolkitMessage(dtm, message);
+    const CComQIPtr<IqoFdtParameterHandler4> parameters(dtm);
+    CComVariant code;
+    if (parameters) parameters->GetParameterValue(CComVariant(common::ResponseCode), &code);
+    if (WholeNumberOf(code) == CommandOutcome::kNoUsableAnswer)
+        (text += u". ") += GetToolkitMessage(dtm, kNoAnswerMessage).View();
+    return text;
+}
+
+}  // namespace
 
 HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
     if (m_current) return E_FAIL;
@@ -114,7 +133,7 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     const auto isWanted = [&] { return transfer && m_current == transfer; };
     if (FAILED(result)) success = VARIANT_FALSE;
     if (!success && isWanted()) {
-        const CComBSTR text = GetToolkitMessage(dtm, kind.failureMessage);
+        const CComBSTR text = FailureText(dtm, kind.failureMessage);
         CComBSTR tag;
         if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isWanted()) frame->OnErrorMessage(tag, text);
     }

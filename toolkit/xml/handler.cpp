@@ -77,16 +77,13 @@ HRESULT CqoFDTXMLHandlerImpl::InitializeSchemaCache(BSTR folder) {
             return FAILED(result) ? result : E_FAIL;
         }
     }
-    bool complete = true;
-    for (const char16_t* name : SchemaFiles()) {
-        if (AddSchemaByName(name)) continue;
-        complete = false;
-        ReportXmlProblem(
-            FormatText("::InitializeSchemaCache\nProblems while loading schema \"%ls\".\n"
-                       "IXMLDOMSchemaCollection->add() returns %08X.",
-                       name, S_FALSE));
-    }
-    if (complete && m_bsSchemaPath.View() == ViewOf(folder)) {
+    std::u16string missing;
+    for (const char16_t* name : SchemaFiles())
+        if (!AddSchemaByName(name)) missing += (missing.empty() ? u"" : u", ") + std::u16string(name);
+    if (!missing.empty())
+        ReportXmlProblem("The schema folder \"" + ToUtf8(ViewOf(folder)) +
+                         "\" lacks schemas, without which no document can be read: " + ToUtf8(missing));
+    if (missing.empty() && m_bsSchemaPath.View() == ViewOf(folder)) {
         wanted.collection = m_spXMLSchemaCache;
         sharedSchemas.push_back(wanted);
     }

@@ -81,7 +81,7 @@ TEST_F(HartLists, BrokenTransfersNeverSucceed) {
         HRESULT result;
         std::vector<int> asked;
     } cases[] = {
-        {"silence", [] {}, S_FALSE, {1, 2, 3}},
+        {"silence", [] {}, S_FALSE, {1, 2}},
         {"refusal", [&] { channel->Answer(channel->waiting.back(), "", 5); }, S_FALSE, {1, 2, 3}},
         {"cancel",
          [&] {

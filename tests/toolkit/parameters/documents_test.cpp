@@ -108,7 +108,7 @@ TEST_F(ParameterDocument, HoldsWhatWasAskedFor) {
     EXPECT_EQ(Export(true, true).m_str, nullptr);
 }
 
-TEST_F(ParameterDocument, TakesOnlyWhatFits) {
+TEST_F(ParameterDocument, IsTakenWholeOrNotAtAll) {
     for (const DWORD id : {1u, 2u, 3u, 4u}) {
         ParInfo info = Column(id, VT_R4);
         info.m_vValue = CComVariant(1.5f);
@@ -119,14 +119,16 @@ TEST_F(ParameterDocument, TakesOnlyWhatFits) {
     };
     const auto value = [&](DWORD id) { return object->Parameters().Find(id)->m_vValue->fltVal; };
     EXPECT_EQ(import(u"<PARAMETERS><Parameter id=\"1\" type=\"VT_R4\" value=\"2.5\"/>"
+                     u"<Parameter id=\"3\" type=\"VT_R4\" value=\"much\"/></PARAMETERS>"),
+              S_FALSE);
+    EXPECT_EQ(value(1), 1.5f);
+    EXPECT_EQ(import(u"<PARAMETERS><Parameter id=\"1\" type=\"VT_R4\" value=\"2.5\"/>"
                      u"<Parameter id=\"1\" type=\"VT_R4\" value=\"3.5\"/>"
-                     u"<Parameter id=\"2\" type=\"VT_R8\" value=\"2.5\"/>"
-                     u"<Parameter id=\"3\" type=\"VT_R4\" value=\"much\"/>"
+                     u"<Parameter id=\"2\" str_id=\"other\" type=\"VT_R4\" value=\"2.5\"/>"
                      u"<Parameter id=\"9\" type=\"VT_R4\" value=\"2.5\"/><Parameter/></PARAMETERS>"),
               S_OK);
     EXPECT_EQ(value(1), 2.5f) << "the first of two";
-    EXPECT_EQ(value(2), 1.5f);
-    EXPECT_EQ(value(3), 1.5f);
+    EXPECT_EQ(value(2), 1.5f) << "the number means another parameter";
     EXPECT_EQ(import(u"<PARAMETERS><Parameter id=\"4\" type=\"VT_R4\" value=\"2.5\"/>"), E_FAIL);
     EXPECT_EQ(value(4), 1.5f);
 }

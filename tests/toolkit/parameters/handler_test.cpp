@@ -56,20 +56,21 @@ TEST_F(ParameterHandler, ChangeRunsInItsOrder) {
     Add(info);
 
     EXPECT_EQ(object->SetParameterValue(Id(10), CComVariant(u"6")), S_OK);
-    EXPECT_THAT(object->TakeProtocol(),
-                ElementsAre("audit P10 (VT_I4): 5 -> 6", "delay save", "before set 5", "modified",
-                            "message 9999 1", "after set", "message 9985 [10, 6]", "modified", "allow save",
-                            // the relation is collected
-                            "delay save", "allow save",
-                            // and runs when all is done
-                            "delay save", "message 10011 3", "allow save"));
+    EXPECT_THAT(
+        object->TakeProtocol(),
+        ElementsAre("delay save", "audit P10 (VT_I4): 5 -> 6", "delay save", "before set 5", "modified",
+                    "message 9999 1", "after set", "message 9985 [10, 6]", "modified", "allow save",
+                    // the relation is collected
+                    "delay save", "allow save",
+                    // and runs when all is done
+                    "delay save", "message 10011 3", "allow save", "allow save"));
     EXPECT_EQ(Stored(10).m_dwStatus, PS_MODIFIABLE | PS_CHANGED | PS_NOT_READ);
 
     EXPECT_EQ(object->SetParameterValue(Id(10), CComVariant(6)), S_OK);
-    EXPECT_THAT(object->TakeProtocol(), ElementsAre("message 9985 [10, 6]"));
+    EXPECT_THAT(object->TakeProtocol(), ElementsAre("delay save", "message 9985 [10, 6]", "allow save"));
 
     EXPECT_EQ(object->SetParameterValue(Id(10), CComVariant(u"six")), DISP_E_TYPEMISMATCH);
-    EXPECT_THAT(object->TakeProtocol(), IsEmpty());
+    EXPECT_THAT(object->TakeProtocol(), ElementsAre("delay save", "allow save"));
     EXPECT_EQ(Stored(10).m_vValue->lVal, 6);
 }
 

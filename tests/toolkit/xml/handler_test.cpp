@@ -93,7 +93,7 @@ TEST_F(XmlHandler, OpensNoFilesForADocument) {
 TEST_F(XmlHandler, WorksWithoutItsSchemas) {
     Handler handler;
     ASSERT_EQ(handler.InitializeSchemaCache(CComBSTR((m_folder / "none").string())), S_OK);
-    EXPECT_THAT(handler.reports, ElementsAre(HasSubstr("Problems while loading schema \"First.xml\"")));
+    EXPECT_THAT(handler.reports, ElementsAre(HasSubstr("lacks schemas, without which no document can be read: First.xml")));
     CComPtr<IXMLDOMDocument2> document;
     EXPECT_EQ(Load(handler, "<a/>", document), S_OK);
 }

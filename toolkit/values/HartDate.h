@@ -11,3 +11,5 @@
 std::u16string TextOfDate(const VARIANT& value);
 // Nothing for a text that is no date between 1900 and 2155.
 std::optional<CComVariant> DateOfText(std::u16string_view text);
+// Whether the calendar has that day. Three zeros stand for none, as new devices have them.
+bool IsPossibleDate(const VARIANT& value);

@@ -1,11 +1,16 @@
 #include <algorithm>
+#include <chrono>
 
-#include "toolkit/pages/HartDate.h"
+#include "toolkit/values/HartDate.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 
 namespace {
 
 constexpr int kFirstYear = 1900;
+
+bool IsInCalendar(int day, int month, int year) {
+    return (std::chrono::day(day) / month / year).ok();
+}
 
 }  // namespace
 
@@ -26,8 +31,8 @@ std::optional<CComVariant> DateOfText(std::u16string_view text) {
         text.remove_prefix(end);
     }
     const auto [day, month, year] = parts;
-    if (text.find_first_not_of(u". ") != text.npos || day < 1 || day > 31 || month < 1 || month > 12 ||
-        year < kFirstYear || year > kFirstYear + 255)
+    if (text.find_first_not_of(u". ") != text.npos || !IsInCalendar(day, month, year) || year < kFirstYear ||
+        year > kFirstYear + 255)
         return {};
     CComVariant date;
     date.parray = SafeArrayCreateVector(VT_UI1, 0, 3);
@@ -38,4 +43,11 @@ std::optional<CComVariant> DateOfText(std::u16string_view text) {
     bytes[1] = static_cast<BYTE>(month);
     bytes[2] = static_cast<BYTE>(year - kFirstYear);
     return date;
+}
+
+bool IsPossibleDate(const VARIANT& value) {
+    const ArrayElements<BYTE> bytes(value, VT_UI1);
+    if (FAILED(bytes.Result()) || bytes.size() != 3) return false;
+    const bool isNone = !bytes[0] && !bytes[1] && !bytes[2];
+    return isNone || IsInCalendar(bytes[0], bytes[1], kFirstYear + bytes[2]);
 }

@@ -1,0 +1,75 @@
+// What the frame and other DTMs of a device learn about its data set.
+
+#include "tests/habits/every_device_fixture.h"
+#include "toolkit/parameters/ParamCollection.h"
+
+namespace {
+
+using DataSets = EveryDevice;
+
+// The stored values by the numbers of their parameters.
+std::map<DWORD, std::string> StoredValues(const DtmInstance& dtm) {
+    std::map<DWORD, std::string> values;
+    const auto parameters = dtm.As<IqoFdtParameterHandler4>();
+    LONG count = 0;
+    parameters->GetParameterCount(&count);
+    for (LONG n = 0; n < count; ++n) {
+        ParInfo info;
+        if (FAILED(parameters->Item(n, &info)) || !info.m_bDataSet) continue;
+        values[info.m_dwId] = ToUtf8(GetParamValueString(parameters, info.m_dwId).View());
+    }
+    return values;
+}
+
+}  // namespace
+
+TEST_P(DataSets, TheOtherDtmOfADeviceHasWhatAnUploadBrought) {
+    Connect();
+    AddTwin();
+    ASSERT_TRUE(Upload());
+    ASSERT_FALSE(dtm.Save().empty());
+    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    EXPECT_EQ(StoredValues(twin), StoredValues(dtm));
+    EXPECT_EQ(Count(twinFrame, "SaveRequest"), 0u) << "what it heard is stored already";
+}
+
+TEST_P(DataSets, ADataSetThatWasOnlyLoadedIsStoredAsItWas) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    const Bytes stored = dtm.Save();
+    EXPECT_EQ(dtm.Save(), stored);
+    AddTwin();
+    EXPECT_EQ(twin.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
+    EXPECT_EQ(Count(twinFrame, "SaveRequest"), 0u);
+    EXPECT_EQ(twin.Save(), stored);
+}
+
+// A unit takes many numbers along, also to the other DTM.
+TEST_P(DataSets, OneChangeIsOneSave) {
+    Configure();
+    AddTwin();
+    const auto change = [&](DWORD id, const char* value) {
+        frame->Take();
+        CComBSTR answer;
+        const CComBSTR item(
+            "<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
+            "xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemList><DtmItem fdt:id=\"" +
+            std::to_string(id) + "\"><fdt:Variant dataType=\"int\"><fdt:NumberData number=\"" + value +
+            "\"/></fdt:Variant></DtmItem></DtmItemList></FDT>");
+        EXPECT_EQ(dtm.As<IDtmSingleInstanceDataAccess>()->Write(item, &answer), S_OK);
+        EXPECT_EQ(GetParamValueInt(parameters, id), std::atoi(value));
+        return Count(frame, "SaveRequest");
+    };
+    const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
+    EXPECT_EQ(isTemperature ? change(331, "33") : change(286, "6"), 1u);
+    EXPECT_EQ(change(841, "5"), 1u);
+    ASSERT_FALSE(dtm.Save().empty());
+    for (int i = 0; i < 100 && StoredValues(twin) != StoredValues(dtm); ++i) Pause(20);
+    EXPECT_EQ(StoredValues(twin), StoredValues(dtm));
+    frame->Take();
+    dtm.As<IqoFdtBaseDTM>()->SetDelaySave(CComVariant(true));
+    dtm.As<IqoFdtBaseDTM>()->SetDelaySave(CComVariant(false));
+    EXPECT_EQ(Count(frame, "SaveRequest"), 0u);
+}
+
+FOR_EVERY_DEVICE(DataSets);

@@ -1,0 +1,140 @@
+// Documents that come from outside: taken as a whole, or not at all and with a word why.
+
+#include "tests/habits/every_device_fixture.h"
+#include "toolkit/parameters/ParamCollection.h"
+
+using testing::Contains;
+using testing::HasSubstr;
+
+namespace {
+
+constexpr DWORD kHolds = 10, kAddress = 121, kDeviceType = 753, kDate = 846, kMessage = 842;
+
+class Documents : public EveryDevice {
+protected:
+    std::string Export() {
+        CComPtr<IStream> stream;
+        CComBSTR document;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+        EXPECT_EQ(dtm.As<IDtmImportExport>()->Export(stream, &done), S_OK);
+        stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+        EXPECT_EQ(ReadBstrFromStream(stream, &document), S_OK);
+        return ToUtf8(document.View());
+    }
+    bool Import(const std::string& document) {
+        CComPtr<IStream> stream;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        CreateStreamOnHGlobal(nullptr, TRUE, &stream);
+        WriteBstrToStream(stream, CComBSTR(document));
+        stream->Seek({0}, STREAM_SEEK_SET, nullptr);
+        frame->Take();
+        dtm.As<IDtmImportExport>()->Import(stream, &done);
+        return done != VARIANT_FALSE;
+    }
+    bool Hear(const std::string& rows) {
+        frame->Take();
+        return dtm.As<IFdtEvents>()->OnParameterChanged(
+                   CComBSTR(u"P1"),
+                   CComBSTR("<?xml version=\"1.0\"?><OnParameterChangedDocument><PARAMETERS>" + rows +
+                            "</PARAMETERS></OnParameterChangedDocument>")) == S_OK;
+    }
+    // As exports have it.
+    std::string Row(DWORD id, const std::string& value) {
+        CComVariant textId, name;
+        const auto info = dtm.As<IqoFdtParameterInfo>();
+        info->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_STRING_ID}), &textId);
+        return FormatText("<Parameter id=\"%u\" str_id=\"%s\" value=\"%s\"/>", id,
+                          ToUtf8(ViewOf(textId.bstrVal)).c_str(), value.c_str());
+    }
+    static std::string Document(const std::string& rows) { return "<PARAMETERS>" + rows + "</PARAMETERS>"; }
+    std::string Stored(DWORD id) { return ToUtf8(GetParamValueString(parameters, id).View()); }
+    bool IsTold(const std::string& reason) {
+        return frame->WaitFor("OnErrorMessage", 5000) &&
+               std::ranges::any_of(frame->Notices(), [&](const auto& notice) {
+                   return notice.starts_with("OnErrorMessage") && notice.find(reason) != notice.npos;
+               });
+    }
+};
+
+}  // namespace
+
+TEST_P(Documents, AnExportComesBackWhole) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    VARIANT_BOOL done = VARIANT_FALSE;
+    dtm.As<IDtmOnlineHold>()->ReleaseOnline();
+    dtm.dtm->PrepareToReleaseCommunication(&done);
+    ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication());
+    const std::string exported = Export();
+    ASSERT_TRUE(dtm.PrepareToRelease());
+    Configure();
+    EXPECT_NE(Export(), exported);
+    EXPECT_TRUE(Import(exported));
+    EXPECT_EQ(Export(), exported);
+}
+
+TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
+    Configure();
+    const std::string own = Export();
+    for (const char* type : {"32745", "32746", "32747", "32748"}) {
+        if (Stored(kDeviceType) == type) continue;
+        EXPECT_FALSE(Import(Document(Row(kMessage, "NEW") + Row(kDeviceType, type))));
+        EXPECT_TRUE(IsTold("another type of device"));
+    }
+    EXPECT_EQ(Export(), own);
+}
+
+TEST_P(Documents, AreTakenWholeOrNotAtAll) {
+    Configure();
+    const std::string own = Export();
+    const struct {
+        DWORD id;
+        const char* value;
+        const char* reason;
+    } wrong[] = {
+        {kAddress, "200", "PollAddress\": 200 is not within 0 to 63"},
+        {kDate, "1F027C", "Date\": \"1F027C\" is no possible value"},  // 31.02.2024
+        {757, "9", "9 is not one of the choices"},
+        {841, "much", "\"much\" is no possible value"},
+    };
+    for (const auto& [id, value, reason] : wrong) {
+        const std::string rows = Row(kMessage, "NEW") + Row(id, value);
+        EXPECT_FALSE(Import(Document(rows))) << value;
+        EXPECT_TRUE(IsTold(reason)) << reason;
+        EXPECT_FALSE(Hear(rows)) << value;
+        EXPECT_TRUE(IsTold(reason)) << reason;
+    }
+    EXPECT_EQ(Export(), own);
+
+    // The DTM's own state is nobody else's, and a number alone tells no parameter.
+    const std::string foreign = FormatText("<Parameter id=\"%u\" str_id=\"other\" value=\"10\"/>", 841);
+    EXPECT_TRUE(Import(Document(Row(kHolds, "1") + foreign + Row(kMessage, "NEW"))));
+    EXPECT_TRUE(Hear(Row(kHolds, "1") + foreign));
+    EXPECT_EQ(Stored(kHolds), "0");
+    EXPECT_EQ(Stored(841), "0");
+    EXPECT_EQ(Stored(kMessage), "NEW");
+}
+
+TEST_P(Documents, OfTheFrameHaveAddressesThatHartHas) {
+    Configure();
+    CComBSTR text;
+    ASSERT_EQ(dtm.As<IDtmParameter>()->GetParameters(nullptr, &text), S_OK);
+    const auto put = [&](const std::string& from, const std::string& to) {
+        std::string document = ToUtf8(text.View());
+        const size_t place = document.find(from);
+        EXPECT_NE(place, document.npos) << document;
+        document.replace(place, from.size(), to);
+        VARIANT_BOOL done = VARIANT_FALSE;
+        frame->Take();
+        dtm.As<IDtmParameter>()->SetParameters(nullptr, CComBSTR(document), &done);
+        return done != VARIANT_FALSE;
+    };
+    EXPECT_FALSE(put("slaveAddress=\"0\"", "slaveAddress=\"200\""));
+    EXPECT_TRUE(IsTold("200 is not within 0 to 63"));
+    EXPECT_EQ(Stored(kAddress), "0");
+    EXPECT_TRUE(put("slaveAddress=\"0\"", "slaveAddress=\"63\""));
+    EXPECT_EQ(Stored(kAddress), "63");
+}
+
+FOR_EVERY_DEVICE(Documents);

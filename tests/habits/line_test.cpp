@@ -1,0 +1,105 @@
+// What the frame's user reads when the line or the frame leaves something out.
+
+#include "tests/habits/every_device_fixture.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+class Habits : public EveryDevice {
+protected:
+    std::vector<std::string> Errors() {
+        std::vector<std::string> errors;
+        std::ranges::copy_if(frame->Notices(), std::back_inserter(errors),
+                             [](const auto& notice) { return notice.starts_with("OnErrorMessage"); });
+        return errors;
+    }
+    bool ReleaseLine() {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.dtm->PrepareToReleaseCommunication(&done);
+        const bool released =
+            frame->WaitFor("OnPreparedToReleaseCommunication", 100000) && dtm.ReleaseCommunication();
+        frame->Take();
+        return released;
+    }
+};
+
+}  // namespace
+
+TEST_P(Habits, ASilentDeviceIsNoWrongDevice) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    channel->answer = [](int, const std::string&) { return std::nullopt; };  // unplugged
+    PlatformClock::SetSpeed(20);
+    EXPECT_FALSE(Upload());
+    EXPECT_THAT(Errors(), testing::SizeIs(1));
+
+    ASSERT_TRUE(ReleaseLine());
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    ASSERT_TRUE(frame->WaitFor("OnErrorMessage", 100000));
+    Pause(10000);
+    EXPECT_THAT(Errors(), testing::ElementsAre(HasSubstr("The device does not answer")));
+    PlatformClock::SetSpeed(1);
+}
+
+TEST_P(Habits, AMalfunctionIsAnError) {
+    Connect();
+    const auto status = [&] {
+        CComBSTR document;
+        EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->GetDeviceStatus(&document), S_OK);
+        return ToUtf8(document.View());
+    };
+    EXPECT_THAT(status(), HasSubstr("\"ok\""));
+    channel->deviceStatus = 0x80;
+    EXPECT_THAT(status(), HasSubstr("\"error\""));
+    channel->deviceStatus = 0x40;  // its configuration was changed
+    EXPECT_THAT(status(), HasSubstr("\"ok\""));
+}
+
+// A new address counts from the moment that the device has taken it.
+TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
+    constexpr DWORD kOwnAddress = 121, kAddress = 841;
+    Connect();
+    VARIANT_BOOL done = VARIANT_FALSE;
+    answers[6] = "";
+    channel->responseCodes[6] = 2;
+    parameters->BlockingWriteDeviceParameter(CComVariant(kAddress), CComVariant(BYTE{9}), &done);
+    EXPECT_EQ(GetParamValueInt(parameters, kOwnAddress), 0) << "refused";
+    answers.clear();
+    parameters->BlockingReadDeviceParameter(CComVariant(kAddress), &done);
+    AddTwin();
+    Pause(100);
+    frame->Take();
+    EXPECT_EQ(parameters->BlockingWriteDeviceParameter(CComVariant(kAddress), CComVariant(BYTE{5}), &done),
+              S_OK);
+    EXPECT_EQ(Tell("show device.pollingAddress"), "5");
+    EXPECT_EQ(GetParamValueInt(parameters, kOwnAddress), 5);
+    EXPECT_EQ(Count(frame, "SaveRequest"), 1u);
+    ASSERT_FALSE(dtm.Save().empty());
+    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    EXPECT_EQ(GetParamValueInt(twin.As<IqoFdtParameterHandler4>(), kOwnAddress), 5);
+
+    ASSERT_TRUE(ReleaseLine());
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    Pause(100);
+    EXPECT_THAT(channel->connectRequest, HasSubstr("shortAddress=\"5\""));
+}
+
+TEST_P(Habits, TheUserReadsThatTheChannelHasNoHart) {
+    Configure();
+    channel->offersHart = false;
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    EXPECT_FALSE(Upload());
+    EXPECT_TRUE(frame->WaitFor("OnErrorMessage", 5000));
+    EXPECT_THAT(Errors(), testing::ElementsAre(HasSubstr("does not offer HART")));
+}
+
+TEST_P(Habits, TheUserReadsThatTheFrameHasNoSchemas) {
+    frame->schemaFolder = u"/nowhere";
+    ASSERT_TRUE(dtm.Create() && dtm.InitNew());
+    EXPECT_FALSE(dtm.Environment() && dtm.ChooseDeviceType(GetParam().place));
+    EXPECT_TRUE(frame->WaitFor("OnErrorMessage", 5000));
+    EXPECT_THAT(Errors(), testing::Contains(HasSubstr("\"/nowhere\" lacks schemas")));
+}
+
+FOR_EVERY_DEVICE(Habits);

@@ -1,0 +1,45 @@
+#pragma once
+
+// Values from outside on their way into the data set: of an export, of the frame's parameter document, of
+// another DTM of the device, of a single item. All are judged by one measure before the first is stored: a
+// document is taken as a whole or not at all.
+//
+//     IncomingValues values(dtm);
+//     values.Add(298, CComVariant(u"2.5"));
+//     return values.Store();
+
+#include <vector>
+
+#include "toolkit/include/interfaces/Parameters.h"
+
+class IncomingValues {
+public:
+    explicit IncomingValues(IqoFdtParameterHandler4* dtm) : m_dtm(dtm) {}
+
+    // Only what the data set exports counts: the state of the DTM object is nobody else's.
+    bool Knows(DWORD id) const;
+    // A text is read as a value of the parameter's type. told: the sender says that the device has told this
+    // value, though it breaks its limits.
+    void Add(DWORD id, const VARIANT& value, bool told = false);
+
+    // False when one cannot be taken, which the user is told.
+    bool Check();
+    // S_FALSE, and nothing is stored, when the check fails.
+    HRESULT Store();
+
+private:
+    struct Entry {
+        DWORD id;
+        CComVariant value;  // VT_EMPTY: the text is no value of the type
+        CComBSTR text;
+        bool told;
+    };
+
+    CComBSTR ObjectionTo(const Entry& entry) const;
+
+    const CComPtr<IqoFdtParameterHandler4> m_dtm;
+    std::vector<Entry> m_entries;
+};
+
+// Whether the data set may hold the value: its limits, choices and characters, the calendar of a date.
+bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value);

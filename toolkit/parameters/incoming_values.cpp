@@ -1,0 +1,108 @@
+#include "toolkit/parameters/IncomingValues.h"
+
+#include <cmath>
+
+#include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/ValueText.h"
+#include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
+
+namespace {
+
+constexpr LONG kNothingTaken = 2006, kOutOfRange = 2007, kNoChoice = 2008, kNoValue = 2009;
+
+HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
+    if (value.vt == VT_EMPTY) return E_FAIL;  // would be 0, as an empty text
+    if (value.vt != VT_BSTR || type == VT_BSTR) return FdtVariantChangeType(converted, &value, type);
+    if (!SysStringLen(value.bstrVal) && !(type & VT_ARRAY)) return E_FAIL;
+    return ReadExactText(ViewOf(value.bstrVal), type, converted->Out());
+}
+
+}  // namespace
+
+bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value) {
+    const CComQIPtr<IqoFdtParameterValidation> validation(dtm);
+    ParInfo info;
+    CComVariant number;  // too large for the parameter's type, it would become infinite
+    const bool isReal = value.vt == VT_R4 || value.vt == VT_R8;
+    if (isReal && SUCCEEDED(dtm->GetParamAttributes(id, PA_DATA_TYPE, &info)) && info.m_vtDataType == VT_R4 &&
+        SUCCEEDED(FdtVariantChangeType(&number, &value, VT_R4)) && !std::isfinite(number.fltVal))
+        return false;
+    DWORD status = 0;
+    if (!validation || FAILED(validation->ValidateParameter(CComVariant(id), value, &status))) return false;
+    return status & PS_LOCKED || !(status & PS_INVALID);
+}
+
+bool IncomingValues::Knows(DWORD id) const {
+    ParInfo info;
+    return SUCCEEDED(m_dtm->GetParamAttributes(id, PA_DATA_SET, &info)) && info.m_bDataSet;
+}
+
+void IncomingValues::Add(DWORD id, const VARIANT& value, bool told) {
+    ParInfo info;
+    Entry entry{.id = id, .told = told};
+    entry.text = CComBSTR(ExactTextOf(value));
+    if (FAILED(m_dtm->GetParamAttributes(id, PA_DATA_TYPE, &info)) ||
+        FAILED(Convert(value, info.m_vtDataType, &entry.value)))
+        entry.value.Clear();
+    m_entries.push_back(std::move(entry));
+}
+
+CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
+    const auto say = [&](LONG message) {
+        return FillPlaceholder(GetToolkitMessage(m_dtm, message), entry.text.View());
+    };
+    if (entry.value.vt == VT_EMPTY) return say(kNoValue);
+    ParInfo info;
+    m_dtm->GetItemById(entry.id, &info);
+    const bool isEntered = info.m_dwStatus & PS_MODIFIABLE && !entry.told;  // else only a device has told it
+    if (!isEntered || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
+    if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION)
+        return say(kNoChoice);
+    const bool isNumber = info.m_vtDataType != VT_BSTR && info.m_vtDataType != (VT_ARRAY | VT_UI1);
+    if (!isNumber || VariantValuesEqual(info.m_vMinValue, info.m_vMaxValue)) return say(kNoValue);
+    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), ExactTextOf(info.m_vMinValue)),
+                           ExactTextOf(info.m_vMaxValue));
+}
+
+// Numbers are meant in the units that come with them, so all values stand in the data set while they are
+// judged. Nobody sees that: no call leaves meanwhile.
+bool IncomingValues::Check() {
+    std::vector<CComVariant> before(m_entries.size());
+    const ScopeExit putBack([&] {
+        for (size_t n = m_entries.size(); n-- > 0;)
+            if (before[n].vt != VT_EMPTY) m_dtm->SetParamValue(m_entries[n].id, before[n]);
+    });
+    for (size_t n = 0; n < m_entries.size(); ++n) {
+        if (m_entries[n].value.vt == VT_EMPTY) continue;
+        m_dtm->GetParamValue(m_entries[n].id, &before[n]);
+        m_dtm->SetParamValue(m_entries[n].id, m_entries[n].value);
+    }
+    CComBSTR message;
+    for (const Entry& entry : m_entries) {
+        const CComBSTR objection = ObjectionTo(entry);
+        if (!objection) continue;
+        ParInfo info;
+        m_dtm->GetParamAttributes(entry.id, PA_NAME, &info);
+        message = FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), info.m_bsName.View());
+        message = FillPlaceholder(message, objection.View());
+        break;
+    }
+    if (!message) return true;
+    if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
+        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(message));
+    return false;
+}
+
+HRESULT IncomingValues::Store() {
+    if (!Check()) return S_FALSE;
+    HRESULT result = S_OK;
+    for (const Entry& entry : m_entries) {
+        const HRESULT stored = m_dtm->SetParameterValue(CComVariant(entry.id), entry.value);
+        if (FAILED(stored)) result = stored;
+    }
+    return result;
+}
