@@ -36,11 +36,11 @@ constexpr Parameter kParameters[] = {
 
     {METER_IDENTITY, "Identity", ByteArray, ReadCommand},
     {METER_READ_SETUP, "ReadSetup", ByteArray, ReadCommand},
-    {METER_WRITE_SETUP, "WriteSetup", ByteArray, WriteCommand},
+    {METER_WRITE_SETUP, "WriteSetup", ByteArray, tables::WriteCommand},
     {METER_READ_VALUE, "ReadValue", ByteArray, ReadCommand},
     {METER_VALUE_REQUEST, "ValueRequest", VT_BSTR, OwnState},
     {METER_READ_TOTAL, "ReadTotal", ByteArray, ReadCommand},
-    {METER_RESET_TOTAL, "ResetTotal", ByteArray, WriteCommand},
+    {METER_RESET_TOTAL, "ResetTotal", ByteArray, tables::WriteCommand},
 };
 constexpr Command kCommands[] = {
     {0, Read, METER_IDENTITY, 22, {}, {{1, 2, {METER_TYPE}}, {9, 3, {821}}, {17, 2, {METER_MAKER}}}},
