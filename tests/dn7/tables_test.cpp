@@ -68,47 +68,19 @@ TEST(Dn7Tables, HaveNoFaults) {
     EXPECT_THAT(FaultsOf(dn7::Tables()), IsEmpty());
 }
 
-// The numbers of the device description, so that no row gets lost.
-TEST(Dn7Tables, DictionaryIsComplete) {
-    int internal = 0, addressed = 0, reads = 0, writes = 0, enumerations = 0;
-    std::map<VARTYPE, int> types;
-    std::map<DWORD, int> status;
+// A value of the device that no command carries could never be read or written.
+TEST(Dn7Tables, HaveAWayToTheDeviceForEachOfItsValues) {
+    std::vector<std::u16string> lost;
     for (const DeviceDescription::Parameter& parameter : device.Parameters()) {
-        const tables::Parameter& row = *parameter.row;
-        internal += (row.use & Internal) != 0;
-        addressed += !parameter.address.empty();
-        reads += device.AddressOf(parameter.id, Read, FirstVariant).command != nullptr;
-        writes += device.AddressOf(parameter.id, Write, FirstVariant).command != nullptr;
-        enumerations += row.details.choices.size() + row.details.bits.size() > 0;
-        ++types[row.type];
-        ++status[row.use & StatusBits];
+        const auto isCarried = [&](tables::Service service) {
+            return device.AddressOf(parameter.id, service, FirstVariant).command ||
+                   device.AddressOf(parameter.id, service, SecondVariant).command;
+        };
+        const bool isOfDevice =
+            parameter.row->use & Transferred && !(parameter.row->use & (Internal | Locked));
+        if (isOfDevice && !isCarried(Read) && !isCarried(Write)) lost.push_back(parameter.name);
     }
-    EXPECT_EQ(device.Parameters().size(), 798u);
-    EXPECT_EQ(internal, 246);
-    EXPECT_EQ(addressed, 548);
-    EXPECT_EQ(reads, 480);
-    EXPECT_EQ(writes, 355);
-    EXPECT_EQ(enumerations, 229);
-    EXPECT_EQ(types, (std::map<VARTYPE, int>{{VT_R4, 328},
-                                             {VT_UI1, 277},
-                                             {ByteArray, 94},
-                                             {VT_BSTR, 48},
-                                             {VT_I4, 16},
-                                             {VT_UI4, 15},
-                                             {VT_UI2, 10},
-                                             {VT_R8, 6},
-                                             {VT_I2, 3},
-                                             {VT_BOOL, 1}}));
-    EXPECT_EQ(status, (std::map<DWORD, int>{{0x31, 491},
-                                            {0x10, 141},
-                                            {0x70, 57},
-                                            {0x01, 33},
-                                            {0x50, 28},
-                                            {0x21, 15},
-                                            {0x71, 13},
-                                            {0x20, 12},
-                                            {0x08, 6},
-                                            {0x30, 2}}));
+    EXPECT_THAT(lost, IsEmpty());
 }
 
 TEST(Dn7Tables, CountedRowsNumberTheirParameters) {

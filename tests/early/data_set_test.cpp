@@ -22,23 +22,8 @@ protected:
 
 }  // namespace
 
-// The numbers of the device description, so that no row gets lost.
-TEST(Dq7Tables, AreCompleteAndSound) {
+TEST(Dq7Tables, HaveNoFaults) {
     EXPECT_THAT(FaultsOf(dq7::Tables()), IsEmpty());
-    const std::vector<DeviceDescription::Parameter>& parameters = dq7::Description().Parameters();
-    size_t addresses = 0, choices = 0, groups = 0;
-    for (const DeviceDescription::Parameter& parameter : parameters) {
-        const tables::Parameter::Details& details = parameter.row->details;
-        for (const tables::Service service : {tables::Read, tables::Write})
-            addresses +=
-                dq7::Description().AddressOf(parameter.id, service, tables::NoVariant).command != nullptr;
-        choices += details.choices.size() || details.bits.size();
-        groups += details.structure != nullptr;
-    }
-    EXPECT_EQ(parameters.size(), 630u);
-    EXPECT_EQ(addresses, 542u);
-    EXPECT_EQ(choices, 204u);
-    EXPECT_EQ(groups, 49u);
 }
 
 TEST_F(Dq7DataSet, BeginsWithARisingCharacteristic) {

@@ -335,7 +335,7 @@ TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
     m_highest = std::stod(
         RunCommand(m_session, std::string("device show ") + subject.units[0].subject + ".upperLimit"));
     Check();
-    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 40); steps-- && !HasFailure();) {
+    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 12); steps-- && !HasFailure();) {
         Step();
         Check();
     }

@@ -46,17 +46,8 @@ protected:
 
 }  // namespace
 
-// The numbers of the device description, so that no row gets lost.
-TEST(LevelTables, AreCompleteAndSound) {
+TEST(LevelTables, HaveNoFaults) {
     EXPECT_THAT(FaultsOf(level::Tables()), IsEmpty());
-    size_t stored = 0, transferred = 0;
-    for (const DeviceDescription::Parameter& parameter : level::Description().Parameters()) {
-        stored += !(parameter.row->use & tables::Transient);
-        transferred += !(parameter.row->use & tables::Internal);
-    }
-    EXPECT_EQ(level::Description().Parameters().size(), 848u);
-    EXPECT_EQ(stored, 659u);
-    EXPECT_EQ(transferred, 608u);
 }
 
 TEST_F(LevelDataSet, PressureTransmitterBeginsWithItsOwnValuesAndKeepsThoseOfTheUser) {

@@ -89,6 +89,7 @@ HRESULT TableDevice::UpdateDTMState(LONG state) {
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         if (state == dsGOINGONLINE) {
+            m_leftRunning = m_lastRunning;
             m_check.Expect();
             ForgetReads();  // others may have changed the device meanwhile
         }
@@ -222,7 +223,7 @@ HRESULT TableDevice::CheckDevice() {
             ReportError("%ls", text.m_str);
             SendOffline();
         }
-        if (m_check.HasPassed()) EndWithoutPage();
+        if (m_check.HasPassed()) EndWithoutPage(m_leftRunning);
         StartActionWorker();
         return S_OK;
     });

@@ -69,7 +69,7 @@ CommandOutcome TableDevice::Begin(const RunningInDevice& running, const BeginCom
     if (outcome && !std::ranges::count(m_running, begun)) {
         // Somebody has ended it meanwhile; nobody knows which command came first.
         remember();
-        EndWithoutPage();
+        EndWithoutPage(m_lastRunning);
     }
     return outcome;
 }
@@ -86,17 +86,22 @@ void TableDevice::ForgetRunning(const std::function<bool(const Running&)>& isFor
 }
 
 HRESULT TableDevice::EndAll(BSTR* text) {
+    return EndRunning(m_lastRunning, text);
+}
+
+HRESULT TableDevice::EndRunning(ULONG last, BSTR* text) {
     if (!text) return E_POINTER;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         std::vector<RunningPtr> running = m_running;  // what is begun meanwhile goes on
+        std::erase_if(running, [&](const RunningPtr& each) { return each->id > last; });
         const auto hasEnded = [&](const RunningPtr& each) { return !std::ranges::count(m_running, each); };
         for (const RunningPtr& each : running) {
             for (int tries = each->hold ? 3 : 1; tries > 0 && !hasEnded(each); --tries) {
-                const ULONG last = m_lastRunning;
+                const ULONG sent = m_lastRunning;
                 if (!SendEnd(each->function.end)) continue;
                 ForgetRunning([&](const Running& other) {
-                    return other.id <= last && other.function.end == each->function.end;
+                    return other.id <= sent && other.function.end == each->function.end;
                 });
             }
         }
@@ -149,9 +154,9 @@ CComBSTR TableDevice::TextOf(const std::vector<RunningPtr>& running) {
 // --- When the connection comes and goes -----------------------------------------------------------------
 
 // Nobody waits for the user here.
-void TableDevice::EndWithoutPage() {
+void TableDevice::EndWithoutPage(ULONG last) {
     CComBSTR text;
-    EndAll(&text);
+    EndRunning(last, &text);
     if (text.Length()) ReportError("%ls", text.m_str);
 }
 
@@ -163,6 +168,6 @@ void TableDevice::HoldForWhatRuns() {
 
 // Nothing new can begin now, and the device can still be reached.
 HRESULT TableDevice::GoOffline(VARIANT_BOOL* done) {
-    EndWithoutPage();
+    EndWithoutPage(m_lastRunning);
     return CqoFDT_GenericCommClientImpl::GoOffline(done);
 }

@@ -233,7 +233,8 @@ private:
     void ForgetRunning(const std::function<bool(const Running&)>& isForgotten);
     bool SendEnd(const std::vector<RunningInDevice::End>& end);
     CComBSTR TextOf(const std::vector<RunningPtr>& running);
-    void EndWithoutPage();
+    HRESULT EndRunning(ULONG last, BSTR* text);  // what was begun up to this one
+    void EndWithoutPage(ULONG last);
     void HoldForWhatRuns();
     void NameChoices(const tables::NamedChoices& row);
     const tables::Variant* FindVariant();  // null before the DTM is configured
@@ -278,6 +279,7 @@ private:
     std::set<std::pair<DWORD, BYTE>> m_readCommands;  // trigger and tag
     std::vector<RunningPtr> m_running;
     ULONG m_lastRunning = 0;
+    ULONG m_leftRunning = 0;  // the last one of the connections before this one
     std::set<DWORD>* m_storedByUpload = nullptr;      // while one runs: what it has stored
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
