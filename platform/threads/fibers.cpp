@@ -22,6 +22,7 @@
 
 #ifdef FIBERS_FOR_ADDRESS_SANITIZER
 #include <sanitizer/common_interface_defs.h>
+#include <sanitizer/lsan_interface.h>
 #endif
 #ifdef FIBERS_FOR_THREAD_SANITIZER
 #include <sanitizer/tsan_interface.h>
@@ -49,11 +50,19 @@ public:
         m_memory = memory;
         m_whole = whole;
         m_page = page;
+#ifdef FIBERS_FOR_ADDRESS_SANITIZER
+        // What a fiber holds that waits at the program's end is no leak.
+        __lsan_register_root_region(Bottom(), Size());
+#endif
     }
     Stack(const Stack&) = delete;
     Stack& operator=(const Stack&) = delete;
     ~Stack() {
-        if (m_memory) munmap(m_memory, m_whole);
+        if (!m_memory) return;
+#ifdef FIBERS_FOR_ADDRESS_SANITIZER
+        __lsan_unregister_root_region(Bottom(), Size());
+#endif
+        munmap(m_memory, m_whole);
     }
 
     void* Bottom() const { return m_memory ? static_cast<char*>(m_memory) + m_page : nullptr; }
