@@ -73,9 +73,10 @@ void KeepLiveValuesForAnHour(benchmark::State& state) {
     ScriptedFrame& frame = *BenchFrame::Get().container;
     const auto parameters = connected.dtm.As<IqoFdtParameterHandler4>();
     while (GetParamValueInt(parameters, kCurrentPage) != kPressureValues) opened.ShowNextPage();
-    PlatformClock::SetSpeed(200);
+    constexpr DWORD kSpeed = 200;
+    PlatformClock::SetSpeed(kSpeed);
     const auto live = [&](DWORD time) {
-        frame.WaitFor("nothing more", time);
+        frame.WaitFor("nothing more", time / kSpeed);
         frame.Take();
         return HeapBytes();
     };

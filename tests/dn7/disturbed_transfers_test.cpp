@@ -91,11 +91,11 @@ TEST_F(DisturbedTransfers, EndTruthfullyAndLeaveTheDtmUsable) {
         disturb = nullptr;
         frame->Take();
         ASSERT_TRUE(Request(true, u"next"));
-        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)", 400000));
+        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)"));
     }
     VARIANT_BOOL done = VARIANT_FALSE;
     dtm.dtm->PrepareToReleaseCommunication(&done);
-    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 400000));
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
     EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
 }
 
@@ -127,7 +127,7 @@ TEST_F(DisturbedTransfers, CancelledWhileTheDtmGoesOnlineDoNotRun) {
         EXPECT_EQ(Count("OnUploadFinished") + Count("OnDownloadFinished"), 0u);
         VARIANT_BOOL done = VARIANT_FALSE;
         dtm.dtm->PrepareToReleaseCommunication(&done);
-        ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 400000) && dtm.ReleaseCommunication());
+        ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication());
     }
 }
 
@@ -138,7 +138,7 @@ TEST_F(DisturbedTransfers, MeetADtmThatIsGoingOffline) {
     for (int round = 0; round < 10; ++round) {
         frame->Take();
         ASSERT_TRUE(Request(true, u"T"));
-        ASSERT_TRUE(frame->WaitFor("OnUploadFinished(T, ", 400000));
+        ASSERT_TRUE(frame->WaitFor("OnUploadFinished(T, "));
         EXPECT_EQ(Count("OnUploadFinished(T, -1"), 1u);
         LONG state = dsONLINE;
         while (state == dsONLINE) {  // which it stays until the transfer has let go of the device
@@ -172,7 +172,7 @@ TEST_F(DisturbedTransfers, TakeValuesThatTheDeviceDoesNotKnow) {
     ASSERT_EQ(dtm.As<IDtmOnlineHold>()->HoldOnline(), S_OK);
     ASSERT_TRUE(dtm.SetCommunication(channel));
     ASSERT_TRUE(Request(true, u"T"));
-    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, -1)", 400000));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, -1)"));
     EXPECT_EQ(Count("SaveRequest"), 1u);
     EXPECT_TRUE(std::isnan(GetParamValueFloat(parameters, 303)));
 
@@ -190,15 +190,15 @@ TEST_F(DisturbedTransfers, AreNotKeptForTheNextCommunication) {
     RunLater(1000, [&] {
         VARIANT_BOOL done = VARIANT_FALSE;
         dtm.dtm->PrepareToReleaseCommunication(&done);
-        released = frame->WaitFor("OnPreparedToReleaseCommunication", 400000) && dtm.ReleaseCommunication();
+        released = frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication();
     });
     EXPECT_TRUE(Request(true, u"T"));
-    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, 0)", 400000));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(T, 0)"));
     while (!released && !HasFailure()) Pause(100);
     channel->connect = ScriptedChannel::Connect::Accept;
     frame->Take();
     EXPECT_TRUE(dtm.SetCommunication(channel));
     EXPECT_TRUE(Request(true, u"next"));
-    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)", 400000));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(next, -1)"));
     EXPECT_EQ(Count("OnUploadFinished"), 1u);
 }

@@ -49,7 +49,7 @@ TEST_F(FrameHabits, SilentConnectEndsTheUpload) {
     PlatformClock::SetSpeed(100);
     for (const char16_t* id : {u"1", u"2"}) {
         EXPECT_TRUE(Request(id));
-        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(" + ToUtf8(id) + ", 0)", 200000));
+        EXPECT_TRUE(frame->WaitFor("OnUploadFinished(" + ToUtf8(id) + ", 0)"));
     }
     PlatformClock::SetSpeed(1);
     channel->connect = ScriptedChannel::Connect::Accept;

@@ -29,6 +29,13 @@ struct Device {
     }
 };
 
+// The thread sanitizer takes half a second for each.
+#ifdef __SANITIZE_THREAD__
+constexpr int kMany = 100;
+#else
+constexpr int kMany = 500;
+#endif
+
 // What the program has allocated and not freed; 0 where a sanitizer keeps that account.
 double AllocatedBytes() {
     return static_cast<double>(mallinfo2().uordblks);
@@ -53,7 +60,7 @@ TEST_F(ManyInstances, GoOnlineTogetherAndLeaveNothingBehind) {
     };
     identity = "FE7FEA0507010108000000010505000700007F007F01";
 
-    live(500);
+    live(kMany);
     EXPECT_TRUE(IsNothingLeft());
     // What is made once or kept for reuse is there now.
     constexpr int kFew = 100;

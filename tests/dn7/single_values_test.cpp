@@ -166,7 +166,7 @@ TEST_F(SingleValues, AreComparedWithTheDataSet) {
     PlatformClock::SetSpeed(100);
     VARIANT_BOOL accepted = VARIANT_FALSE;
     dtm.As<IDtmOnlineParameter>()->UploadRequest(CComBSTR(u"U"), CComBSTR(u""), &accepted);
-    ASSERT_TRUE(frame->WaitFor("OnUploadFinished(U, -1)", 400000));
+    ASSERT_TRUE(frame->WaitFor("OnUploadFinished(U, -1)"));
     const auto compare = [&] {
         CComBSTR result;
         EXPECT_EQ(dtm.As<IDtmOnlineDiagnosis>()->Compare(&result), S_OK);

@@ -428,7 +428,7 @@ TEST_F(LifeCycle, GivesUpASilentChannel) {
     EXPECT_EQ(StateOf(dtm), dsGOINGONLINE);
     VARIANT_BOOL done = VARIANT_FALSE;
     ASSERT_EQ(dtm.dtm->PrepareToReleaseCommunication(&done), S_OK);
-    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 600000));
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
     EXPECT_TRUE(dtm.ReleaseCommunication());
     EXPECT_TRUE(dtm.PrepareToRelease());
 }
