@@ -48,8 +48,8 @@ constexpr Parameter kParameters[] = {
     {286, "pressureUnits", VT_UI1, Setting, {.choices = PressureUnits, .start = 7}},
 
     // Pressure range
-    {10266, "upperRange_value_press", VT_R4, Setting, {.unit = 286}},
-    {10267, "lowerRange_value_press", VT_R4, Setting, {.unit = 286}},
+    {10266, "upperRange_value_press", VT_R4, Setting, {.unit = 286, .decimals = 221}},
+    {10267, "lowerRange_value_press", VT_R4, Setting, {.unit = 286, .decimals = 221}},
 
     // Sensor temperature
     {331, "temperatureUnits", VT_UI1, Setting, {.choices = TemperatureUnits, .start = 32}},

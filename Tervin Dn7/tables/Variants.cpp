@@ -45,7 +45,7 @@ constexpr Setup kDv7Setup[] = {
     {297, FirstValue, 25}, {297, Unit, 331},
     {10266, FirstValue, 150}, {10266, Unit, 331},
     {10267, Unit, 331},
-    {284, Unit, 331}, {303, Unit, 331}, {304, Unit, 331}, {877, Unit, 331}, {878, Unit, 331},
+    {284, Unit, 331}, {303, Unit, 331}, {304, Unit, 331}, {864, Unit, 331}, {865, Unit, 331}, {877, Unit, 331}, {878, Unit, 331},
     {10110, Unit, 331},
     {10227, FirstValue, 2}, {10227, Default, 2},
     {10462, FirstValue, 150}, {10462, Default, 150},
@@ -81,7 +81,7 @@ constexpr Command kDv7Addresses[] = {
 
 constexpr Relation kDv7Relations[] = {
     {331, UnitChange, {337, 338, 339, 209, 210, 329, 10463, 10462,
-                       296, 294, 297, 10267, 10266, 284, 303, 304, 877, 878, 10110}},
+                       296, 294, 297, 10267, 10266, 284, 303, 304, 864, 865, 877, 878, 10110}},
 };
 
 constexpr When WithoutDisplay{AnyVariant, {{211, {0}}}};

@@ -3,6 +3,7 @@
 #include "Tervin Dq7 DTM/pages/PointTable.h"
 #include "Tervin Dq7 DTM/tables/PageChanges.h"
 #include "family/pages/Rows.h"
+#include "family/pages/SensorRate.h"
 
 namespace dq7::changes {
 
@@ -34,7 +35,7 @@ constexpr ControlName ident_druckmessung_1Names[] = {
 };
 constexpr PageChanges ident_druckmessung_1{
     .height = 100, .dialog = ident_druckmessung_1Rows, .params = ident_druckmessung_1Params,
-    .names = ident_druckmessung_1Names};
+    .names = ident_druckmessung_1Names, .create = &OwnClass<SensorRate>};
 
 // --- Nominal range
 constexpr ControlRow ident_nennbereichRows[] = {

@@ -3,13 +3,13 @@
 // The page with the rate at which the sensor measures. Some sensors have a rate of their own, which cannot be
 // chosen.
 
-#include "toolkit/include/DevicePage.h"
+#include "family/pages/SensorRate.h"
 
 namespace level {
 
-class MeasuringRate : public DevicePage {
+class MeasuringRate : public SensorRate {
 protected:
-    HRESULT DisplayParameterByIndex(size_t index, const VARIANT& value) override;
+    void OnUnnamedRate(const VARIANT& rate) override;
     HRESULT SetParameterStatusByIndex(size_t index, DWORD status) override;
     void UpdatePageControls() override;
 

@@ -31,7 +31,7 @@ TEST_F(Dq7Transfers, GiveTheDeviceItsOwnDataSetBack) {
                                 "59 07", "34 40200000", "162 05", "136 0003", "138 0002394248000027414CCCCD"})
         Command(request);
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(requests.size(), 92u);
+    EXPECT_EQ(requests.size(), 96u);
     EXPECT_TRUE(IsEqual());
     const std::string before = Memory();
 

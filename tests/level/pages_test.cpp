@@ -97,7 +97,7 @@ TEST_F(OwnPages, ShowARateThatCannotBeChosen) {
     const Page page = Open("menu_s_ident_druckmessung_1");
     EXPECT_THAT(Choices(page, kList), ElementsAre("20 Hz", "100 Hz"));
     Store(kRate, CComVariant(BYTE{3}));
-    EXPECT_THAT(Choices(page, kList), ElementsAre("50 Hz"));
+    EXPECT_THAT(Choices(page, kList), ElementsAre("3"));
     Store(kRate, CComVariant(BYTE{1}));
     EXPECT_EQ(page.Text(kList), "20 Hz");
     EXPECT_THAT(Choices(page, kList), ElementsAre("20 Hz", "100 Hz"));

@@ -51,13 +51,13 @@ TEST_P(BothDevices, TransferWhatTheSensorHas) {
     const bool isLevel = GetParam() == kLevel;
     Connect(GetParam());
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(requests.size(), isLevel ? 116u : 99u);
+    EXPECT_EQ(requests.size(), isLevel ? 120u : 103u);
 
     Reopen();
     Tell("set device.atcCompensation 1");
     Tell("set device.sensorType 3");
     ASSERT_TRUE(Upload());
-    EXPECT_EQ(requests.size(), isLevel ? 120u : 104u);
+    EXPECT_EQ(requests.size(), isLevel ? 125u : 109u);
     EXPECT_THAT(Sent("151/0"), Contains("151/06"));
     ASSERT_TRUE(Download());
     EXPECT_THAT(Sent("153/06"), ElementsAre("153/0607"));

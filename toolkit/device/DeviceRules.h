@@ -26,6 +26,11 @@ std::optional<bool> IsAvailable(const tables::DeviceTables& tables, DWORD parame
 std::optional<bool> IsEditable(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view,
                                bool shown);
 
+// With how many decimals people read the number: up to 15 it is the count itself, else the parameter that
+// tells it. Nothing when no row knows the parameter.
+std::optional<DWORD> DecimalsFor(const tables::DeviceTables& tables, DWORD parameter,
+                                 tables::Variants variant);
+
 // Null when there is none.
 const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::MenuId id);
 const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::PageNumber page);

@@ -1,5 +1,6 @@
 // How documents show the values of a device.
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -28,10 +29,13 @@ HRESULT TableDevice::FormatParameterValue(VARIANT id, VARIANT value, BSTR* text)
         std::u16string shown;
         if (value.vt == VT_R4) {
             TextForm form{.forDocument = true};
-            if (details.decimals > kMostDecimals)
-                form.format = GetDecimalFormat(this, details.decimals, false).View();
+            // As pages show it
+            const DWORD decimals =
+                DecimalsFor(Tables(), number, ViewDataSet(Device(), this).variant).value_or(details.decimals);
+            if (decimals > kMostDecimals)
+                form.format = GetDecimalFormat(this, decimals, false).View();
             else
-                form.decimals = static_cast<int>(details.decimals);
+                form.decimals = static_cast<int>(decimals);
             shown = TextOfValue(value, form);
         } else if (details.shown == Shown::Hours) {
             const CComBSTR hours = LoadUserMessage(GetControllingUnknown(), kHoursText);

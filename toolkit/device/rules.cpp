@@ -56,6 +56,12 @@ std::optional<bool> IsEditable(const DeviceTables& tables, DWORD parameter, cons
     return Judge(tables.editable, parameter, view, shown);
 }
 
+std::optional<DWORD> DecimalsFor(const DeviceTables& tables, DWORD parameter, Variants variant) {
+    for (const Decimals& row : tables.decimals)
+        if (Contains(row.shown, parameter) && row.variants & variant) return row.decimals;
+    return {};
+}
+
 const MenuEntry* FindMenuEntry(const DeviceTables& tables, MenuId id) {
     const auto found =
         std::ranges::find(tables.menu, id.value, [](const MenuEntry& row) { return row.id.value; });

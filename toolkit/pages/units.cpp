@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <set>
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DevicePage.h"
@@ -48,14 +49,11 @@ tables::Variants DevicePage::Variant() const {
 
 int DevicePage::DecimalsOf(DWORD id) const {
     constexpr int kMostDecimals = 15;
-    const DeviceDescription& device = m_model->profile.device();
-    for (const tables::Decimals& row : device.Tables().decimals) {
-        if (!tables::Contains(row.shown, id) || !(row.variants & Variant())) continue;
-        if (row.decimals <= kMostDecimals) return static_cast<int>(row.decimals);
-        const LONG decimals = WholeNumberOf(ValidValue(row.decimals));
-        return decimals >= 0 && decimals <= kMostDecimals ? decimals : 3;
-    }
-    return -1;
+    const std::optional<DWORD> row = DecimalsFor(Tables(), id, Variant());
+    if (!row) return -1;
+    if (*row <= kMostDecimals) return static_cast<int>(*row);
+    const LONG decimals = WholeNumberOf(ValidValue(*row));
+    return decimals >= 0 && decimals <= kMostDecimals ? decimals : 3;
 }
 
 // --- Units ------------------------------------------------------------------------------------------------
