@@ -224,6 +224,39 @@ protected:
 
     // --- What happens -----------------------------------------------------------------------------------
 
+    // The DTM has the data set of its device.
+    void Begin() {
+        PlatformClock::SetSpeed(100);
+        const Subject& subject = GetParam();
+        RunCommand(m_session, std::string("register ") + subject.library);
+        RunCommand(m_session, std::string("register TervinDisplays.so"));
+        RunCommand(m_session, std::string("create P1 ") + subject.progId + " \"" + subject.deviceType + '"');
+        RunCommand(m_session, std::string("plug ") + subject.device);
+        RunCommand(m_session, std::string("device constant"));
+        RunCommand(m_session, "connect");
+        UploadKnown();
+        m_highest = std::stod(
+            RunCommand(m_session, std::string("device show ") + subject.units[0].subject + ".upperLimit"));
+    }
+    void UploadKnown() {
+        RunCommand(m_session, "upload");
+        m_known.clear();
+        m_knownSpans.clear();
+        ForEachInDevice([&](const std::string& number, const Unit& unit, const std::string& name) {
+            Know(number, unit, name);
+        });
+    }
+    // One that is shown in another's place would else pass for it.
+    void GiveEachItsOwnNumber() {
+        std::vector<std::string> lines;
+        ForEachInDevice([&](const std::string& number, const Unit&, const std::string& where) {
+            const std::string cell = where.substr(0, where.find(" = ")).substr(strlen("device "));
+            const double own = std::stod(number) + 0.003 * static_cast<double>(lines.size() + 1);
+            lines.push_back("device set " + cell + FormatText(" %.3f", own));
+        });
+        for (const std::string& line : lines) RunCommand(m_session, line);
+    }
+
     const Unit& OtherUnit(const Choice& choice) {
         const auto present = static_cast<BYTE>(
             std::stoi(RunCommand(m_session, std::string("device show ") + choice.subject + ".unit")));
@@ -321,23 +354,59 @@ TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
     const unsigned seed = Setting("RANDOM_UNITS_SEED", 1);
     SCOPED_TRACE("RANDOM_UNITS_SEED=" + std::to_string(seed));
     m_random.seed(seed);
-    PlatformClock::SetSpeed(100);
-    const Subject& subject = GetParam();
-    RunCommand(m_session, std::string("register ") + subject.library);
-    RunCommand(m_session, std::string("register TervinDisplays.so"));
-    RunCommand(m_session, std::string("create P1 ") + subject.progId + " \"" + subject.deviceType + '"');
-    RunCommand(m_session, std::string("plug ") + subject.device);
-    RunCommand(m_session, std::string("device constant"));
-    for (const char* line : {"connect", "upload"}) RunCommand(m_session, std::string(line));
-    ForEachInDevice([&](const std::string& number, const Unit& unit, const std::string& name) {
-        Know(number, unit, name);
-    });
-    m_highest = std::stod(
-        RunCommand(m_session, std::string("device show ") + subject.units[0].subject + ".upperLimit"));
+    Begin();
     Check();
     for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 12); steps-- && !HasFailure();) {
         Step();
         Check();
+    }
+}
+
+// In the device, in the print, as a single value of the data set and of the device, and on every page.
+TEST_P(RandomUnits, AreTheSameWhereverTheyAreSeen) {
+    Begin();
+    GiveEachItsOwnNumber();
+    const std::string subject = GetParam().units[0].subject;
+    const struct {
+        const char* parameter;
+        std::string cell;
+        const char* number;  // null: it has its own already
+    } named[] = {{"864", subject + ".upperRange"},   {"865", subject + ".lowerRange"},
+                 {"878", subject + ".upperRange"},   {"877", subject + ".lowerRange"},
+                 {"268", "loop.upperLimit", "20.7"}, {"271", "loop.lowerLimit", "3.9"},
+                 {"279", "loop.multidrop", "4.1"},   {"281", "loop.at4", "4.2"},
+                 {"282", "loop.at20", "19.8"}};
+    for (const auto& [parameter, cell, number] : named)
+        if (number) RunCommand(m_session, "device set " + cell + " " + number);
+    UploadKnown();
+    Check();
+
+    PlatformClock::SetSpeed(1);
+    for (const auto& [parameter, cell, number] : named) {
+        const std::string stored = Run(std::string("get ") + parameter);
+        EXPECT_EQ(stored, Run("device show " + cell)) << parameter;
+        EXPECT_EQ(stored, Run(std::string("read ") + parameter)) << parameter;
+    }
+    static const std::regex kPrinted(R"( *(.*?)  +(-?\d+\.\d+) (\S+))");
+    std::istringstream lines(RunCommand(m_session, "parameters"));
+    std::smatch found;
+    for (std::string line; std::getline(lines, line);) {
+        if (!std::regex_match(line, found, kPrinted)) continue;
+        const std::string name = '"' + found[1].str() + '"', number = found[2];
+        const std::string stored = RunCommand(m_session, "get " + name);
+        const double digits = static_cast<double>(number.size() - number.find('.') - 1);
+        EXPECT_NEAR(std::stod(number), std::stod(stored), 0.51 * std::pow(10, -digits)) << line;
+        EXPECT_EQ(stored, Run("read " + name)) << line;
+    }
+    PlatformClock::SetSpeed(100);
+
+    OpenWindow(true);
+    std::istringstream pages(RunCommand(m_session, "pages"));
+    for (std::string page; std::getline(pages, page);) {
+        if (page.find("simulation") != page.npos) continue;  // proposes numbers of its own
+        ShowPage(page.substr(std::min(page.find_first_not_of(' '), page.size())));
+        Quiet();
+        CheckWindow();
     }
 }
 
