@@ -126,13 +126,19 @@ void AppendElement(std::string& out, pugi::xml_node node, const std::vector<std:
     out.append("</").append(node.name()).append(">");
 }
 
+// A text of blanks alone is taken for layout when it is loaded, unless they are references.
+void AppendText(std::string& out, std::string_view text) {
+    if (text.find_first_not_of(" \t\r\n") != text.npos) return AppendEscaped(out, text, false);
+    for (const char blank : text) out.append("&#").append(std::to_string(int{blank})).append(";");
+}
+
 void AppendNode(std::string& out, pugi::xml_node node, const std::vector<std::string_view>& missing) {
     switch (node.type()) {
         case pugi::node_element:
             AppendElement(out, node, missing);
             break;
         case pugi::node_pcdata:
-            AppendEscaped(out, node.value(), false);
+            AppendText(out, node.value());
             break;
         case pugi::node_cdata:
             out.append("<![CDATA[").append(node.value()).append("]]>");

@@ -84,6 +84,10 @@ TEST_F(XmlDocuments, ValuesComeBackFromTheirOwnXml) {
     const auto again = Load(XmlOf(document));
     EXPECT_EQ(Texts(again, "a/@v"), Strings{value});
     EXPECT_EQ(Texts(again, "a"), Strings{value});
+    for (const std::string blanks : {" ", "\n", " \t\r\n "}) {
+        ASSERT_EQ(root->put_text(CComBSTR(blanks)), S_OK);
+        EXPECT_EQ(Texts(Load(XmlOf(document)), "a"), Strings{blanks});
+    }
     EXPECT_EQ(XmlOf(Find(document, "a/@v")).find("v=\"a&amp;b&lt;&quot;c&quot;&gt;'&#9;&#10;&#13;"), 0u);
 
     // What no document can hold is replaced where it would make the whole document unreadable.
