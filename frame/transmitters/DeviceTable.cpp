@@ -5,6 +5,13 @@
 namespace transmitters {
 namespace {
 
+// Its loop and its status work without a row of their own (Process.h, TableTransmitter.h).
+constexpr const char* kCellsOfEveryDevice[] = {
+    "loop.quantity",  "loop.lowerLimit",   "loop.upperLimit",     "loop.transferFunction", "loop.percent",
+    "loop.current",   "loop.mode",         "loop.fixed",          "loop.saturated",        "status.device",
+    "status.changes", "status.additional", "status.acknowledged",
+};
+
 class Check {
 public:
     explicit Check(const DeviceTable& table) {
@@ -16,8 +23,10 @@ public:
                 LengthOf(sensor.subject + part, "a sensor");
             if (!sensor.derived) LengthOf(sensor.subject + ".measured", "a sensor");
         }
+        if (table.sensors.empty()) Report("the loop", "has no sensor that drives it");
         for (const char* part : {".upperRange", ".lowerRange", ".upperLimit", ".lowerLimit"})
-            LengthOf(table.sensors.at(0).subject + part, "the loop");
+            if (!table.sensors.empty()) LengthOf(table.sensors[0].subject + part, "the loop");
+        for (const char* cell : kCellsOfEveryDevice) LengthOf(cell, "every device");
         for (const Command& command : table.commands) CheckFields(command);
     }
 

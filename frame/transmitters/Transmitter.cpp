@@ -1,5 +1,7 @@
 #include "frame/transmitters/Transmitter.h"
 
+#include <stdexcept>
+
 #include "frame/transmitters/ScriptedTransmitter.h"
 #include "frame/transmitters/TableTransmitter.h"
 #include "frame/transmitters/tables/Tables.h"
@@ -14,6 +16,8 @@ std::unique_ptr<Transmitter> Scripted() {
 
 template <const DeviceTable& (*table)()>
 std::unique_ptr<Transmitter> Played() {
+    if (const auto faults = FaultsOf(table()); !faults.empty())
+        throw std::invalid_argument("this device cannot be played, its table has a fault: " + faults.front());
     return std::make_unique<transmitters::TableTransmitter>(table());
 }
 
