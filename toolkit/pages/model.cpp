@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/LibraryPages.h"
 
@@ -75,6 +76,14 @@ DWORD PageModel::Menu() const {
 
 namespace {
 
+constexpr DWORD kOfEveryDevice[] = {
+    common::Tag,          common::FrameLabel,   common::OnlineHolds,     common::UploadRuns,
+    common::DownloadRuns, common::Connection,   common::OnlinePagesOpen, common::Progress,
+    common::DataSetState, common::DeviceName,   common::DeviceKind,      common::LongFrameRequired,
+    common::ShortAddress, common::LongAddress,  common::StatusWord,      common::DeviceStatus,
+    common::DeviceType,   common::ResponseCode, common::DeviceId,        common::LoopCurrent,
+};
+
 class Check {
 public:
     explicit Check(const PageModel& model) : m_model(model) {}
@@ -110,6 +119,10 @@ private:
 
 std::vector<std::string> FaultsOf(const DtmProfile& profile, std::span<const PageEntry> entries) {
     std::vector<std::string> faults;
+    for (const DWORD id : kOfEveryDevice)
+        if (!profile.device().Find(id))
+            faults.push_back("parameter " + std::to_string(id) +
+                             " is missing, which every device has (CommonParameters.h)");
     std::vector<std::string_view> classIds;
     std::vector<int> dialogs, positions;
     const auto expectNew = [&](auto& known, const auto& value, const PageEntry& entry, const char* what) {
