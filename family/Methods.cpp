@@ -2,13 +2,13 @@
 
 #include "family/ParameterIds.h"
 #include "family/Tables.h"
+#include "toolkit/include/TextIds.h"
 
 namespace family {
 namespace {
 
 using namespace tables;
 
-constexpr UINT kTransactionFailed = 840;
 constexpr Method::Details Range{.followsPage = true};
 
 // clang-format off

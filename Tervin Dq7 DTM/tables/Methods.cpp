@@ -2,13 +2,13 @@
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
 #include "family/ParameterIds.h"
+#include "toolkit/include/TextIds.h"
 
 namespace dq7 {
 namespace {
 
 using namespace tables;
 
-constexpr UINT kTransactionFailed = 840;
 constexpr Method::Details Acknowledged{.acknowledges = true};
 constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 

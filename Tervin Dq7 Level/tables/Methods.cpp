@@ -2,6 +2,7 @@
 
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/ParameterIds.h"
+#include "toolkit/include/TextIds.h"
 
 namespace level {
 namespace {
@@ -13,7 +14,7 @@ constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 // clang-format off
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
-    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{72}}, {}, 0, 840,
+    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{72}}, {}, 0, kTransactionFailed,
      {.shownMeanwhile = 814, .end = {{72, "00"}}}},
     {"mth_selbsttest", {}, {{41}}, {}, 831, 830, {.questions = {829}, .acknowledges = true, .waitText = 832}},
     // Corrects the error of the mounting position

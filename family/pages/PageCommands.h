@@ -6,6 +6,7 @@
 #include <string>
 
 #include "toolkit/include/RunningInDevice.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/interfaces/Parameters.h"
 
 class PageCommands {
@@ -33,8 +34,6 @@ public:
 private:
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
 };
-
-inline constexpr UINT kTransactionFailed = 840;
 
 // The text with its places filled: "%s" by the texts in their order, "%f" (also "%.2f") by the number, "%%"
 // by

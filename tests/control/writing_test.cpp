@@ -2,6 +2,7 @@
 
 #include "Tervin Dn7/interfaces.h"
 #include "tests/control/control_fixture.h"
+#include "toolkit/include/TextIds.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -9,7 +10,6 @@ using testing::IsEmpty;
 namespace {
 
 constexpr DWORD kMessage = 842, kAlarmCurrent = 858, kPressureUnit = 286;
-constexpr UINT kTransactionError = 840;
 
 class Writing : public ControlTest {
 protected:
@@ -90,7 +90,7 @@ TEST_F(Writing, EndsWithTheLine) {
     Click(IDOK);
     PlatformClock::SetSpeed(1);
     EXPECT_EQ(requests.size(), 1u);
-    EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionError));
+    EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionFailed));
     EXPECT_FALSE(IsToBeClosed());
 
     // Without a line nothing is applied at all.
@@ -99,7 +99,7 @@ TEST_F(Writing, EndsWithTheLine) {
     Click(IDOK);
     EXPECT_THAT(scripts[1].calls, IsEmpty());
     EXPECT_TRUE(scripts[1].dirty);
-    EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionError));
+    EXPECT_THAT(TakeMessages(), ElementsAre(kTransactionFailed));
 }
 
 // While the device is written to, messages are served, and everybody may call.

@@ -103,7 +103,7 @@ TEST_F(Relations, AreSeenThroughConversions) {
     Forget(kFloat);
     SetParamValueFloat(parameters, 2, kFloat);
     EXPECT_EQ(GetOnlineValueInt(parameters, kFloat), 2);
-    EXPECT_EQ(GetOnlineValueFloat(parameters, kFloat), 0);
+    EXPECT_EQ(GetOnlineValueFloat(parameters, kFloat), 2);
 
     for (const auto& [decimals, format] : {std::pair(2, u"%.2f"), {16, u"%.3f"}}) {
         SetParamValueInt(parameters, decimals, kDecimals);

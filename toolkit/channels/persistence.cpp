@@ -8,6 +8,7 @@
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_Variant.h"
+#include "toolkit/parameters/ParamCollection.h"
 #include "toolkit/values/qoFDT_VariantStream.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
@@ -228,9 +229,8 @@ HRESULT Container::GetChannelParameters(BSTR channelId, BSTR, BSTR, BSTR* docume
         if (!info) return E_NOINTERFACE;
         const SChannelInfo* channel = Find(channelId);
         if (!channel) return E_INVALIDARG;
-        constexpr DWORD kName = 0x4;
         CComVariant name;
-        info->GetParameterAttribute(CComVariant(channel->index), CComVariant(kName), &name);
+        info->GetParameterAttribute(CComVariant(channel->index), CComVariant(DWORD{PA_NAME}), &name);
         const bool named = name.vt == VT_BSTR && SysStringLen(name.bstrVal);
         std::u16string text =
             u"<?xml version=\"1.0\"?>\n<FDT xmlns=\"x-schema:FDTBasicChannelParameterSchema.xml\"\n"

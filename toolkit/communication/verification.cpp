@@ -1,27 +1,25 @@
 // Is the connected device the one that the data set describes? Asked once the DTM is online.
 
+#include "platform/window/dialog.h"
 #include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 using Client = CqoFDT_GenericCommClientImpl;
 
 namespace {
 
 constexpr DWORD kWaitForOther = 30000;  // ms
-constexpr DWORD kAttributeName = 0x4;
-constexpr DWORD kAttributeDefault = 0x100;
-constexpr DWORD kAttributeExists = 0x80000000;
-constexpr DWORD kQuestionStyle = 292;  // Yes and No, question mark, No as default
-constexpr LONG kYes = 6;
-constexpr UINT kVerifyingText = 104;
+constexpr DWORD kQuestionStyle = 292;   // Yes and No, question mark, No as default
 
 // An attribute as text; false when there is none.
 bool ReadText(IqoFdtParameterInfo* info, const VARIANT& id, DWORD attribute, CComVariant* text) {
@@ -144,9 +142,9 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
             dtm->SendProgress(title, static_cast<SHORT>(i * 100 / count), -1);
             CComVariant id, exists, name, expected, value;
             if (FAILED(GetVariantArrayElement(&id, ids, first + i)) ||
-                FAILED(info->GetParameterAttribute(id, CComVariant(kAttributeExists), &exists)) ||
-                exists.vt != VT_BOOL || !exists.boolVal || !ReadText(info, id, kAttributeName, &name) ||
-                !ReadText(info, id, kAttributeDefault, &expected))
+                FAILED(info->GetParameterAttribute(id, CComVariant(DWORD{PA_EXISTS}), &exists)) ||
+                exists.vt != VT_BOOL || !exists.boolVal || !ReadText(info, id, PA_NAME, &name) ||
+                !ReadText(info, id, PA_DEFAULT, &expected))
                 continue;
             if (State() != dsONLINE) {
                 m_eDeviceVerificationStatus = VERIFICATION_FAILED;
@@ -191,7 +189,7 @@ HRESULT Client::AskToDisconnect(BSTR caption, BSTR text) {
         LONG answer = 0;
         if (const auto user = Neighbour<IqoFdtActiveXContainer>(); user)
             user->UserMessage(text, title, CComVariant(kQuestionStyle), &answer);
-        if (answer != kYes) {
+        if (answer != IDYES) {
             m_eDeviceVerificationStatus = VERIFICATION_PASSED;
             return S_OK;
         }

@@ -7,6 +7,7 @@
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -17,7 +18,6 @@ namespace {
 
 constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
 constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
-constexpr WORD kTakeFocus = 0x430;             // command to a page: back to the field that had the focus
 constexpr LONG kYesNoCancelQuestion = 0x23, kYesNoQuestionNoFirst = 0x124;
 
 }  // namespace
@@ -85,7 +85,8 @@ LRESULT Control::OnApply(WORD, WORD, HWND, BOOL&) {
     const HWND page = ::GetWindow(m_area.Container(), GW_CHILD);
     for (HWND each = page; each; each = ::GetWindow(each, GW_HWNDNEXT))
         if (IsWindowVisible(each))
-            SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocus), 0);
+            SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocusBack),
+                         0);
     EnableButtons();
     return 0;
 }

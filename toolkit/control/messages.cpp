@@ -7,8 +7,10 @@
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/LibraryPages.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -19,9 +21,8 @@ using Control = ParameterizationControl;
 
 namespace {
 
-constexpr LONG kOn = 1, kOff = 2;                       // fields of the status line
-constexpr LONG kUnchanged = 1, kModified = 2;           // of the data set, in parameter 895
-constexpr ULONG kFunctionCall = 1, kParameterIds = 16;  // kinds of information
+constexpr LONG kOn = 1, kOff = 2;              // fields of the status line
+constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
 
 }  // namespace
 
@@ -190,8 +191,7 @@ LONG Control::Ask(const CComBSTR& text, const CComBSTR& title, LONG style) {
 
 // Once for all that has failed, with what the device says of it.
 void Control::TellTransactionError() {
-    constexpr UINT kTransactionError = 840;
-    CComBSTR text = LoadUserMessage(m_dtmObject, kTransactionError);
+    CComBSTR text = LoadUserMessage(m_dtmObject, kTransactionFailed);
     for (const char16_t* between = u": "; const UINT refusal : std::exchange(m_refusals, {})) {
         if (!refusal) continue;
         (text += between) += LoadUserMessage(m_dtmObject, refusal).View();

@@ -5,6 +5,7 @@
 #include "platform/window/property_page.h"
 #include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
@@ -15,8 +16,6 @@
 using Control = ParameterizationControl;
 
 namespace {
-
-constexpr LONG kDataState = 64;  // information kind
 
 // What a page tells of itself, while it is needed.
 struct PageInfo : PROPPAGEINFO {

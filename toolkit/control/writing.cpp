@@ -17,7 +17,10 @@ using namespace tables;
 
 namespace {
 
-constexpr LONG kPoints = 136, kPoint = 138;  // commands that write the characteristic
+bool WritesPoints(const DeviceTables& tables, LONG command) {
+    return std::ranges::any_of(
+        tables.download, [&](const Request& row) { return row.details.points && row.command == command; });
+}
 
 }  // namespace
 
@@ -43,7 +46,7 @@ HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) 
         };
         auto place = std::ranges::find_if(m_writes, isThis);
         if (place == m_writes.end()) {
-            if (command == kPoints || command == kPoint)
+            if (WritesPoints(Tables(), command))
                 place = std::ranges::find(m_writes, Tables().afterPoints, &Write::command);
             place = m_writes.insert(place, {command, transaction, {}});
         }

@@ -6,6 +6,7 @@
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -17,9 +18,6 @@
 using namespace tables;
 
 namespace {
-
-constexpr UINT kVerifyingText = 104;
-constexpr LONG kNoAnswerMessage = 7005;
 
 constexpr DWORD kOfflineDelay = 2000;
 constexpr DWORD kLongestOfflineDelay = 60000;

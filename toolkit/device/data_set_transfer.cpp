@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "platform/window/dialog.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -16,11 +18,9 @@ namespace {
 
 constexpr BYTE kReadIdentity = 0;
 
-constexpr UINT kInProgressText = 103;
 constexpr UINT kOverwriteQuestion = 865;
 constexpr UINT kNotToldText = 970;
 constexpr LONG kYesNoWithQuestionMark = 36;
-constexpr LONG kNo = 7;
 
 constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
 
@@ -58,7 +58,7 @@ HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
         SetStored(common::Progress, CComVariant(BYTE{0}));
     });
     UpdateDependentParameters();
-    SendProgress(LoadUserMessage(GetControllingUnknown(), kInProgressText), 0, VARIANT_TRUE);
+    SendProgress(LoadUserMessage(GetControllingUnknown(), kCommunicationText), 0, VARIANT_TRUE);
     const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
     SetStored(runningFlag, CComVariant(BYTE{1}));
     const ScopeExit endFlag([&] { SetStored(runningFlag, CComVariant(BYTE{0})); });
@@ -100,7 +100,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
             LONG answer = 0;
             UserMessage(LoadUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
                         CComVariant(kYesNoWithQuestionMark), &answer);
-            if (answer == kNo) return E_FAIL;
+            if (answer == IDNO) return E_FAIL;
         }
         return TransferWithProgress(common::DownloadRuns, [&] {
             const ScopeExit forget([&] { ForgetReads(); });  // not every answer repeats what was written

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "toolkit/include/TableDevice.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -12,7 +13,6 @@ using namespace tables;
 
 namespace {
 
-constexpr UINT kInProgressText = 103;
 constexpr UINT kNotWrittenText = 971, kEqualEndsText = 972, kLinearText = 973;
 
 constexpr BYTE kLinear = 0;  // of every transfer function
@@ -64,7 +64,7 @@ public:
     explicit Download(TableDevice& dtm) : m_dtm(dtm), m_steps(dtm.DownloadSteps()) {}
 
     HRESULT Run() {
-        const CComBSTR text = LoadUserMessage(m_dtm.GetControllingUnknown(), kInProgressText);
+        const CComBSTR text = LoadUserMessage(m_dtm.GetControllingUnknown(), kCommunicationText);
         bool goesOn = true;
         for (size_t n = 0; n < m_steps.size() && goesOn && !m_dtm.m_transferCancelled; ++n) {
             m_dtm.SendProgress(text, static_cast<SHORT>(n * 100 / m_steps.size()), VARIANT_TRUE);

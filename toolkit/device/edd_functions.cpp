@@ -29,8 +29,10 @@ bool GetStored(IqoFdtParameterHandler4* handler, DWORD id, VARTYPE type, CComVar
            SUCCEEDED(FdtVariantChangeType(value, value, type));
 }
 
+// Until the device has told the value, pages show the stored one.
 bool GetShown(IqoFdtParameterHandler4* handler, DWORD id, VARTYPE type, CComVariant* value) {
     *value = GetOnlineValue(handler, id);
+    if (value->vt == VT_EMPTY) return GetStored(handler, id, type, value);
     return handler && SUCCEEDED(FdtVariantChangeType(value, value, type));
 }
 
@@ -150,9 +152,8 @@ float GetOnlineValueFloat(IqoFdtParameterHandler4* handler, DWORD id) {
 }
 
 LONG GetOnlineValueInt(IqoFdtParameterHandler4* handler, DWORD id) {
-    CComVariant value = GetOnlineValue(handler, id);
-    if (value.vt == VT_EMPTY) return GetParamValueInt(handler, id);
-    return SUCCEEDED(FdtVariantChangeType(&value, &value, VT_I4)) ? value.lVal : -1;
+    CComVariant value;
+    return GetShown(handler, id, VT_I4, &value) ? value.lVal : -1;
 }
 
 CComBSTR GetOnlineValueString(IqoFdtParameterHandler4* handler, DWORD id) {

@@ -8,6 +8,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/RunningInDevice.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/UserInterfaces.h"
 
@@ -21,7 +22,6 @@ constexpr BYTE kConfigurationChanged = 9;  // response code
 constexpr LONG kInformation = 65;
 constexpr LONG kQuestion = 33;
 
-constexpr UINT kTransactionFailedText = 840;
 constexpr LONG kShortWait = 2;  // seconds
 
 class MethodRun {
@@ -177,7 +177,7 @@ void MethodRun::RunConfirmed() {
     if (done && m_row.doneText) Show(m_row.doneText);
     if (!done) Fail();
     if (!done && details.readsAnyway) ReadAll(m_row.reads);
-    if (!isFresh) Show(kTransactionFailedText);
+    if (!isFresh) Show(kTransactionFailed);
 }
 
 }  // namespace

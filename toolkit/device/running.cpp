@@ -4,6 +4,7 @@
 
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/TableDevice.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Communication.h"
 
@@ -21,7 +22,6 @@ CommandOutcome BeginInDevice(IUnknown* dtm, const RunningInDevice& running, cons
 }
 
 bool RunWhileShown(IqoFdtParameterHandler4* dtm, const RunningInDevice& running, const BeginCommand& begin) {
-    constexpr UINT kTransactionFailed = 840;
     const CommandOutcome begun = BeginInDevice(dtm, running, begin);
     const bool runs = !TextOfWhatRuns(dtm).empty();  // unless the page was left meanwhile
     if (begun && runs) ShowUserMessageText(dtm, CComBSTR(running.text));

@@ -6,6 +6,7 @@
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/interfaces/Communication.h"
@@ -193,7 +194,6 @@ bool Documents::IsOfOwnDeviceType(IXMLDOMNode* document) {
 }
 
 HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
-    constexpr LONG kOtherDeviceType = 2005;
     CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
     if (!IsOfOwnDeviceType(document)) {
         handler.ReportParameterError(

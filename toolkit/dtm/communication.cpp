@@ -2,6 +2,7 @@
 
 #include "fdt/communication.h"
 #include "fdt/channels.h"
+#include "platform/window/dialog.h"
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/CommonParameters.h"
@@ -20,7 +21,6 @@ constexpr DWORD kGoingOnlineTimeout = 60000;
 constexpr DWORD kVerificationTimeout = 30000;
 constexpr DWORD kDisconnectTimeout = 60000;
 
-constexpr LONG kYes = 6;
 constexpr DWORD kAskWithExclamationMark = 52;  // Yes and No
 
 }  // namespace
@@ -163,7 +163,7 @@ bool Dtm::CheckActiveConnections() {
     FunctionContainer().UserMessage(GetToolkitMessage(GetControllingUnknown(), 3001),
                                     GetToolkitMessage(GetControllingUnknown(), 3002),
                                     CComVariant(kAskWithExclamationMark), &answer);
-    if (answer != kYes) return false;
+    if (answer != IDYES) return false;
     for (const CComPtr<IqoFdtBaseChannel>& channel : active) {
         const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
         const ScopeExit closeEvent([&] { CloseHandle(ended); });

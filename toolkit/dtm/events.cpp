@@ -5,6 +5,7 @@
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -101,7 +102,6 @@ HRESULT Dtm::SendDataSetState(VARIANT clientId) {
 }
 
 HRESULT Dtm::UpdateParameterSubscription(VARIANT clientId, LONG kind) {
-    constexpr LONG kLiveValues = 32;
     return Guarded([&] {
         CComVariant client;
         HRESULT result = ToText(clientId, &client);

@@ -1,5 +1,6 @@
 // From creation to release: the steps in which the frame prepares the object and takes leave of it.
 
+#include "platform/window/dialog.h"
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
 #include "toolkit/include/DeviceWork.h"
@@ -16,7 +17,6 @@ using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
 
-constexpr LONG kNo = 7;                     // answers of a message box
 constexpr DWORD kAskWithQuestionMark = 36;  // Yes and No
 
 struct UserLevelName {
@@ -292,7 +292,7 @@ HRESULT Dtm::CloseUserInterfaces() {
     if (FAILED(functions.UserMessage(GetToolkitMessage(GetControllingUnknown(), 6001),
                                      GetToolkitMessage(GetControllingUnknown(), 6002),
                                      CComVariant(kAskWithQuestionMark), &answer)) ||
-        answer == kNo)
+        answer == IDNO)
         return S_FALSE;
     VARIANT_BOOL closed = VARIANT_FALSE;
     if (FAILED(functions.CloseAllActiveX(&closed)) || !closed) return S_FALSE;

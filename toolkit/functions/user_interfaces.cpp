@@ -5,6 +5,7 @@
 #include "fdt/frame.h"
 #include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 
@@ -14,7 +15,6 @@ namespace {
 
 // The function-call document of a user interface; empty for one that has none.
 CComBSTR FunctionCallOf(IUnknown* control) {
-    constexpr LONG kFunctionCall = 1;
     const CComQIPtr<IqoFdtActiveXInfo> info(control);
     CComVariant document;
     if (!info || FAILED(info->GetActiveXInformation(CComVariant(kFunctionCall), &document)) ||

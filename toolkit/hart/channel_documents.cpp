@@ -1,18 +1,13 @@
 // Parameters that the device offers as process channels, described for the frame.
 
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
+#include "toolkit/parameters/ParamCollection.h"
 #include "toolkit/values/qoFDT_TypeNames.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Protocol = CqoFDT_HartProtocolImpl;
 
 namespace {
-
-// Attributes of a parameter
-constexpr DWORD kAddress = 0x2;
-constexpr DWORD kName = 0x4;
-constexpr DWORD kPrivateProperties = 0x800000;
-constexpr DWORD kExists = 0x80000000;
 
 constexpr std::u16string_view kHead =
     u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:FDTHARTChannelParameterSchema.xml\" "
@@ -62,8 +57,9 @@ HRESULT Protocol::GetChannelParameters(IUnknown* owner, const VARIANT& paramId, 
     const CComQIPtr<IqoFdtParameterInfo> info(owner);
     if (!info) return E_NOINTERFACE;
     CComVariant exists;
-    const bool known = SUCCEEDED(info->GetParameterAttribute(paramId, CComVariant(kExists), &exists)) &&
-                       exists.vt == VT_BOOL && exists.boolVal;
+    const bool known =
+        SUCCEEDED(info->GetParameterAttribute(paramId, CComVariant(DWORD{PA_EXISTS}), &exists)) &&
+        exists.vt == VT_BOOL && exists.boolVal;
 
     HartProcessChannelData data;
     if (oldRecord.vt != VT_EMPTY && !data.FromVariant(oldRecord)) return E_INVALIDARG;
@@ -88,9 +84,9 @@ HRESULT Protocol::DescribeChannel(IqoFdtParameterInfo* info, const VARIANT& para
     if (SUCCEEDED(result) && type.vt != VT_UI2) result = E_UNEXPECTED;
     CComBSTR typeName;
     if (SUCCEEDED(result)) result = GetFdtTypeNameForVariantType(type.uiVal, &typeName);
-    if (SUCCEEDED(result)) result = ReadText(info, paramId, kName, &name);
-    if (SUCCEEDED(result)) result = ReadText(info, paramId, kPrivateProperties, &properties);
-    if (SUCCEEDED(result)) result = ReadText(info, paramId, kAddress, &address);
+    if (SUCCEEDED(result)) result = ReadText(info, paramId, PA_NAME, &name);
+    if (SUCCEEDED(result)) result = ReadText(info, paramId, PA_PRIVATE_PROPERTIES, &properties);
+    if (SUCCEEDED(result)) result = ReadText(info, paramId, PA_ADDRESS, &address);
     if (FAILED(result)) return result;
     if (!SysStringLen(properties.bstrVal)) return E_UNEXPECTED;
     const char16_t* const signal = SignalOf(properties.bstrVal);

@@ -5,6 +5,7 @@
 
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/pages/Controls.h"
@@ -14,7 +15,6 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     const auto window = reinterpret_cast<HWND>(lParam);
     const int control = LOWORD(wParam);
     const WORD code = HIWORD(wParam);
-    constexpr WORD kTakeFocusBack = 0x430;  // from the frame of the page
     const CComPtr<IPropertyPage> alive(this);
 
     if (code == kTakeFocusBack) {

@@ -6,6 +6,7 @@
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -155,7 +156,6 @@ void DevicePage::RefreshChoices(size_t index) {
 // --- Questions --------------------------------------------------------------------------------------------
 
 HRESULT DevicePage::GetActiveXInformation(VARIANT kind, VARIANT* info) {
-    constexpr DWORD kParameterIds = 16, kCyclicUpdate = 32, kDataState = 64;
     if (!info) return E_POINTER;
     return Guarded([&]() -> HRESULT {
         CComVariant number, answer;
@@ -173,7 +173,7 @@ HRESULT DevicePage::GetActiveXInformation(VARIANT kind, VARIANT* info) {
                 }
                 return ids.Detach(info);
             }
-            case kCyclicUpdate:
+            case kLiveValues:
                 for (const Entry& entry : m_entries) {
                     if (!m_shown || !entry.updateRate) continue;
                     CComVariant record;

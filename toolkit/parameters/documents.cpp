@@ -3,6 +3,7 @@
 
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
 #include "toolkit/include/interfaces/Translation.h"
@@ -19,8 +20,6 @@
 using Documents = CqoFDT_ParameterDocumentsImpl;
 
 namespace {
-
-constexpr LONG kOtherDeviceType = 2005;
 
 // Of a value that breaks its limits: the device has told it.
 constexpr char16_t kToldMark[] = u"\ttold  =\"1\" \r\n";

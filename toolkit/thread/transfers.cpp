@@ -5,6 +5,7 @@
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
@@ -32,7 +33,6 @@ namespace {
 
 // The device has said why it refused; that it stayed silent nobody has said yet.
 CComBSTR FailureText(IqoFdtBaseDTM* dtm, LONG message) {
-    constexpr LONG kNoAnswerMessage = 7005;
     CComBSTR text = GetToolkitMessage(dtm, message);
     const CComQIPtr<IqoFdtParameterHandler4> parameters(dtm);
     CComVariant code;
