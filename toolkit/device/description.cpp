@@ -108,7 +108,9 @@ template class tables::Joined<ResourceString>;
 template class tables::Joined<Method>;
 
 DeviceDescription::DeviceDescription(const DeviceTables& tables) : m_tables(tables) {
+#ifndef NDEBUG
     if (const auto faults = FaultsOf(tables); !faults.empty()) throw std::logic_error(faults.front());
+#endif
     AddParameters();
 
     m_layouts.push_back({std::vector<Addresses>(m_parameters.size()), {}});

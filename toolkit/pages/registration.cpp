@@ -28,8 +28,10 @@ UINT BitmapOf(const pages::PageDef& page) {
 }  // namespace
 
 LibraryPages::LibraryPages(const DtmProfile& profile, std::span<const pages::PageEntry> entries) {
+#ifndef NDEBUG
     if (const auto faults = FaultsOf(profile, entries); !faults.empty())
         throw std::logic_error(faults.front());
+#endif
     for (const pages::PageEntry& entry : entries) {
         const PageModel& model = m_models.emplace_back(profile, entry);
         const pages::PageDef& page = model.page;
