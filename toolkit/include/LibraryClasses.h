@@ -4,8 +4,8 @@
 // profile, their class ids and the interfaces of its type library, which are the objects' identities:
 //
 //     using CMyConnection = LibraryConnection<dn7::Profile, &CLSID_MyConnection, IMyConnection>;
-//     REGISTER_CLASS(CMyConnection, .progId = "TervinDn7DTM.MyConnection", .description = "MyConnection
-//     Class");
+//     REGISTER_CLASS(CMyConnection, .progId = "TervinDn7DTM.MyConnection",
+//                    .description = "MyConnection Class");
 
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"

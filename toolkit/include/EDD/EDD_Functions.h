@@ -42,7 +42,7 @@ HRESULT SetBothValues(IqoFdtParameterHandler4* handler, const CComVariant& value
 
 // VT_EMPTY while the parameter has none.
 CComVariant GetOnlineValue(IqoFdtParameterHandler4* handler, DWORD id);
-// As above. Only the integer falls back to the stored value while there is no display value.
+// As above. While there is no display value, pages show the stored one, and so do these.
 float GetOnlineValueFloat(IqoFdtParameterHandler4* handler, DWORD id);
 LONG GetOnlineValueInt(IqoFdtParameterHandler4* handler, DWORD id);
 CComBSTR GetOnlineValueString(IqoFdtParameterHandler4* handler, DWORD id);
