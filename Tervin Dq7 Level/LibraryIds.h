@@ -39,6 +39,9 @@ inline constexpr DWORD transfer_function_press = 10433;
 inline constexpr DWORD temperatureUpperTrimPoint = 0;
 inline constexpr DWORD temperatureLowerTrimPoint = 0;
 
+// Named by the tables of this library alone
+inline constexpr DWORD command_41 = 10092;
+
 // --- What the cyclic update reads for a page; no parameters of the data set
 inline constexpr DWORD refresh_pressure_limits = 10151;
 inline constexpr DWORD refresh_temperature_limits = 10152;

@@ -1,6 +1,7 @@
 #include "Tervin Dn7/tables/Dn7Tables.h"
 
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 #include "family/Tables.h"
 
 namespace dn7 {
@@ -21,22 +22,27 @@ const tables::DeviceTables& Tables() {
         .followUps = FollowUps(),
         .afterPoints = 167,
         .decimals = ShownDecimals(),
-        .unitSignals =
-            {{286, 10116}, {331, 10117}, {10126, 10260}, {10127, 10261}, {10128, 10262}, {10130, 10263}},
-        .differences = {297, 339, 10145},
+        .unitSignals = {{286, ids::press_unit_changed},
+                        {331, ids::temp_unit_changed},
+                        {ids::heightUnits, ids::height_unit_changed},
+                        {ids::volumeUnits, ids::volume_unit_changed},
+                        {ids::weightUnits, ids::weight_unit_changed},
+                        {ids::staticPressureUnits, ids::staticPressure_unit_changed}},
+        .differences = {297, 339, ids::atcTemperatureMinimumSpan},
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 
         .signals = {.points = 345,
-                    .shownPoints = 10073,
-                    .pointsRead = 10072,
-                    .stopPoints = 10071,
-                    .forgetReads = 10107,
-                    .methodRuns = 10091,
-                    .currentPage = 10115},
-        .dependents = {{158, 10226, 10296}, {174, 263, 10297}},
+                    .shownPoints = ids::varNoUserPoints_Shadow,
+                    .pointsRead = ids::Array_Read_Count_Id,
+                    .stopPoints = ids::Array_Abort_Read_Id,
+                    .forgetReads = ids::clear_read_command_list,
+                    .methodRuns = ids::Modal_Flag_Id,
+                    .currentPage = ids::current_page},
+        .dependents = {{158, ids::atcCompensation, ids::knownAtcCompensation},
+                       {174, 263, ids::knownSensorType}},
 
-        .variantParameter = 10303,
+        .variantParameter = ids::deviceType,
         .variants = Variants(),
         .namedChoices = {{991, {{0, 6872}}, Dv7}},
 
@@ -46,7 +52,7 @@ const tables::DeviceTables& Tables() {
         .documents = Documents(),
         .responseTexts = family::ResponseTexts(),
         .documentation = family::Documentation(),
-        .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
+        .deviceState = {ids::DataAccess_DeviceState, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
         // At "no number"
         .endOfFixedCurrent = {{66, "00277FA00000"}},
@@ -54,16 +60,26 @@ const tables::DeviceTables& Tables() {
         // clang-format off
         .refreshedFloats = {
             // Pressure
-            284, 294, 296, 297, 303, 304, 10463, 10462, {306, 5}, 312, 313, 314, 204, 207, 208, 277, 278, 877,
-            10108, 878, 10109, 10081, 879, 10110, 865, 864, 10266, 10267,
+            284, 294, 296, 297, 303, 304, ids::temperatureLowerTrimPoint, ids::temperatureUpperTrimPoint,
+            {306, 5}, 312, 313, 314, 204, 207, 208, 277, 278, 877,
+            ids::drucksollwert_begin_loc, 878, ids::drucksollwert_end_loc, ids::trim_point_value, 879,
+            ids::xyz_druck_loc, 865, 864, ids::upperRange_value_press, ids::lowerRange_value_press,
             // Temperature
-            329, 10264, 210, 209, 899, 898, 10189, 10190,
+            329, ids::atcTemperatureValue, 210, 209, 899, 898, ids::atcTemperature_min,
+            ids::atcTemperature_max,
             // Height, with the first half of the characteristic
-            10132, 10131, 10268, 10269, 10239, 10236, 10159, 10160, 10180, 10181, {348, 32},
+            ids::heightLSL, ids::heightUSL, ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe,
+            ids::heightValue, ids::heightOffset_Id, ids::upperRange_height, ids::lowerRange_height,
+            ids::height_min, ids::height_max, {348, 32},
             // Volume, with the second half
-            10136, 10135, 10270, 10271, 10240, 10162, 10163, 10183, 10184, {412, 32},
+            ids::volumeLSL, ids::volumeUSL, ids::upperRange_value_volumen, ids::lowerRange_value_volumen,
+            ids::volumeValue, ids::upperRange_volume, ids::lowerRange_volume, ids::volume_min,
+            ids::volume_max, {412, 32},
             // Weight, density, static pressure
-            10140, 10139, 10272, 10273, 10241, 10165, 10166, 10186, 10187, 10204, 10265, 10192, 10193},
+            ids::weightLSL, ids::weightUSL, ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht,
+            ids::weightValue, ids::upperRange_weight, ids::lowerRange_weight, ids::weight_min,
+            ids::weight_max, ids::densityValue, ids::staticPressureValue, ids::staticPressure_min,
+            ids::staticPressure_max},
         // clang-format on
 
         .transfersReadIdentity = true,

@@ -2,6 +2,7 @@
 // read from the device when they open.
 
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dn7 {
 namespace {
@@ -42,7 +43,8 @@ constexpr MenuEntry kMenu[] = {
     {16, nullptr, Always, {}, {{175, "0A", Dv7}, {175, "01", NotDv7}, {135, "00"}}},
     {17, "Device Parameter\\Filling level\\Tank shape", Never},
     {18, nullptr, Dn7, {},
-     {{175, "01"}, {135, "00"}, {137, "0001", Always, {.count = 32, .countedBy = 10073}}}},
+     {{175, "01"}, {135, "00"}, {137, "0001", Always,
+                                 {.count = 32, .countedBy = ids::varNoUserPoints_Shadow}}}},
 
     // Adjustment
     {19, "Device Parameter\\Adjustment\\Pressure adjustment", Dn7, {}, {{191, "01"}, {129, "01"}}},
@@ -124,20 +126,26 @@ constexpr FollowUp kFollowUps[] = {
 
 // Numbers in the unit of the pressure; a Dv7 measures temperatures with the same parameters.
 constexpr std::initializer_list<Ids> kMeasured = {
-    204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3}, 10081,
-    {10108, 3}, 10266, 10267, 10462, 10463};
+    204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3},
+    ids::trim_point_value,
+    {ids::drucksollwert_begin_loc, 3}, ids::upperRange_value_press, ids::lowerRange_value_press,
+    ids::temperatureUpperTrimPoint, ids::temperatureLowerTrimPoint};
 
 constexpr Decimals kDecimals[] = {
     {221, kMeasured, FirstVariant},
-    {10227, kMeasured, SecondVariant | UnknownVariant},
-    {10227, {209, 210, 329, 898, 899, 10189, 10190, 10264}},
+    {ids::temperature_decimal_point, kMeasured, SecondVariant | UnknownVariant},
+    {ids::temperature_decimal_point,
+     {209, 210, 329, 898, 899, ids::atcTemperature_min, ids::atcTemperature_max, ids::atcTemperatureValue}},
     {2, {{348, 32}}},
     {3, {{412, 32}}},
-    {10228, {}},
-    {10229, {}},
-    {10230, {10139, 10140, 10165, 10166, 10186, 10187, 10241, 10272, 10273}},
-    {10232, {10192, 10193, 10265}},
-    {10231, {10204}},
+    {ids::height_decimal_point, {}},
+    {ids::volume_decimal_point, {}},
+    {ids::weight_decimal_point,
+     {ids::weightUSL, ids::weightLSL, ids::upperRange_weight, ids::lowerRange_weight, ids::weight_min,
+      ids::weight_max, ids::weightValue, ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}},
+    {ids::staticPressure_decimal_point,
+     {ids::staticPressure_min, ids::staticPressure_max, ids::staticPressureValue}},
+    {ids::density_decimal_point, {ids::densityValue}},
 };
 // clang-format on
 

@@ -3,6 +3,7 @@
 
 #include "Tervin Dn7/tables/Choices.h"
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dn7 {
 namespace {
@@ -101,27 +102,28 @@ constexpr Parameter kParameters[] = {
      {.limits = {3.55, 21.5}, .start = 4, .unit = "mA"}},
 
     // Height
-    {10239, "heightValue", VT_R4, Setting | Transient, {.unit = 10126, .decimals = 2}},
-    {10159, "upperRange_height", VT_R4, Setting, {.start = 1, .unit = 10126, .decimals = 2}},
-    {10160, "lowerRange_height", VT_R4, Setting, {.unit = 10126, .decimals = 2}},
-    {10180, "height_min", VT_R4, Setting, {.unit = 10126, .decimals = 2}},
-    {10181, "height_max", VT_R4, Setting, {.unit = 10126, .decimals = 2}},
-    {10236, "heightOffset_Id", VT_R4, Setting, {.limits = {-999, 999}, .unit = 10126, .decimals = 2}},
-    {10268, "upperRange_value_hoehe", VT_R4, Locked | Transient, {.unit = 10126}},
-    {10269, "lowerRange_value_hoehe", VT_R4, Locked | Transient, {.unit = 10126}},
+    {10239, "heightValue", VT_R4, Setting | Transient, {.unit = ids::heightUnits, .decimals = 2}},
+    {10159, "upperRange_height", VT_R4, Setting, {.start = 1, .unit = ids::heightUnits, .decimals = 2}},
+    {10160, "lowerRange_height", VT_R4, Setting, {.unit = ids::heightUnits, .decimals = 2}},
+    {10180, "height_min", VT_R4, Setting, {.unit = ids::heightUnits, .decimals = 2}},
+    {10181, "height_max", VT_R4, Setting, {.unit = ids::heightUnits, .decimals = 2}},
+    {10236, "heightOffset_Id", VT_R4, Setting,
+     {.limits = {-999, 999}, .unit = ids::heightUnits, .decimals = 2}},
+    {10268, "upperRange_value_hoehe", VT_R4, Locked | Transient, {.unit = ids::heightUnits}},
+    {10269, "lowerRange_value_hoehe", VT_R4, Locked | Transient, {.unit = ids::heightUnits}},
 
     // Volume
-    {10240, "volumeValue", VT_R4, Setting | Transient, {.unit = 10127}},
-    {10162, "upperRange_volume", VT_R4, Setting, {.start = 1, .unit = 10127}},
-    {10163, "lowerRange_volume", VT_R4, Setting, {.unit = 10127}},
-    {10183, "volume_min", VT_R4, Setting, {.unit = 10127}},
-    {10184, "volume_max", VT_R4, Setting, {.unit = 10127}},
-    {10270, "upperRange_value_volumen", VT_R4, Locked | Transient, {.unit = 10127}},
-    {10271, "lowerRange_value_volumen", VT_R4, Locked | Transient, {.unit = 10127}},
+    {10240, "volumeValue", VT_R4, Setting | Transient, {.unit = ids::volumeUnits}},
+    {10162, "upperRange_volume", VT_R4, Setting, {.start = 1, .unit = ids::volumeUnits}},
+    {10163, "lowerRange_volume", VT_R4, Setting, {.unit = ids::volumeUnits}},
+    {10183, "volume_min", VT_R4, Setting, {.unit = ids::volumeUnits}},
+    {10184, "volume_max", VT_R4, Setting, {.unit = ids::volumeUnits}},
+    {10270, "upperRange_value_volumen", VT_R4, Locked | Transient, {.unit = ids::volumeUnits}},
+    {10271, "lowerRange_value_volumen", VT_R4, Locked | Transient, {.unit = ids::volumeUnits}},
 
     // Weight
-    {10272, "upperRange_value_gewicht", VT_R4, Locked | Transient, {.unit = 10128}},
-    {10273, "lowerRange_value_gewicht", VT_R4, Locked | Transient, {.unit = 10128}},
+    {10272, "upperRange_value_gewicht", VT_R4, Locked | Transient, {.unit = ids::weightUnits}},
+    {10273, "lowerRange_value_gewicht", VT_R4, Locked | Transient, {.unit = ids::weightUnits}},
 
     // Static pressure
     {10130, "staticPressureUnits", VT_UI1, Setting, {.choices = PressureUnits, .start = 7}},

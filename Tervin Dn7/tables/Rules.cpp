@@ -1,6 +1,7 @@
 // What parameters have to do with each other.
 
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dn7 {
 namespace {
@@ -16,40 +17,50 @@ constexpr Relation kRelations[] = {
     // Units
     {252, UnitChange, {253, 254}},
     {286, UnitChange, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, 306, 307, 308, 309, 310, 864,
-                       865, 877, 878, 10266, 10267, 10081}},
-    {331, UnitChange, {337, 338, 339, 209, 210, 329, 10463, 10462}},
-    {10128, UnitChange, {10139, 10140, 10141, 10186, 10187, 10272, 10273}},
-    {10129, UnitChange, {10143, 10144, 10145, 10189, 10190, 10264}},
-    {10130, UnitChange, {10147, 10148, 10149, 10192, 10193, 10265}},
-    {10177, UnitChange, {10204}},
+                       865, 877, 878, ids::upperRange_value_press, ids::lowerRange_value_press,
+                       ids::trim_point_value}},
+    {331, UnitChange, {337, 338, 339, 209, 210, 329, ids::temperatureLowerTrimPoint,
+                       ids::temperatureUpperTrimPoint}},
+    {ids::weightUnits, UnitChange,
+     {ids::weightUSL, ids::weightLSL, ids::weightMinimumSpan, ids::weight_min, ids::weight_max,
+      ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}},
+    {ids::atcTemperatureUnits, UnitChange,
+     {ids::atcTemperatureUSL, ids::atcTemperatureLSL, ids::atcTemperatureMinimumSpan, ids::atcTemperature_min,
+      ids::atcTemperature_max, ids::atcTemperatureValue}},
+    {ids::staticPressureUnits, UnitChange,
+     {ids::staticPressureUSL, ids::staticPressureLSL, ids::staticPressureMinimumSpan, ids::staticPressure_min,
+      ids::staticPressure_max, ids::staticPressureValue}},
+    {ids::densityUnits, UnitChange, {ids::densityValue}},
 
     // Points in use
-    {10073, Availability, {348, 412}, 32},
-    {10305, Availability, {10306, 10370}, 32},
+    {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 32},
+    {ids::varNoUserPoints_ShadowPres, Availability, {ids::varPerc1Pres, ids::varCurr1Pres}, 32},
 
     // The characteristic cannot be changed while it is in force
     {862, Editability, {345}},
     {862, Editability, {348, 412}, 32},
-    {10434, Editability, {345}},
-    {10434, Editability, {348, 412}, 32},
+    {ids::transfer_function_press, Editability, {345}},
+    {ids::transfer_function_press, Editability, {348, 412}, 32},
 
     // Quantity at the output
-    {10208, Availability, {10160, 10159, 10163, 10162, 10166, 10165, 278, 277}},
+    {ids::rangeSelector_10208, Availability,
+     {ids::lowerRange_height, ids::upperRange_height, ids::lowerRange_volume, ids::upperRange_volume,
+      ids::lowerRange_weight, ids::upperRange_weight, 278, 277}},
 
     // Sensor
     {263, PageTree, {39, 40}},
-    {10226, PageTree, {20}},
+    {ids::atcCompensation, PageTree, {20}},
 };
 
 constexpr Rule kAvailable[] = {
     {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
     {{213, {216, 5}, {230, 3}}, WithDisplay},
-    {{{348, 32}}, {}, 10073},
-    {{{412, 32}}, {}, 10073},
-    {{277, 278}, {AnyVariant, {{10208, {0}}}}, {}, true},
-    {{10159, 10160}, {AnyVariant, {{10208, {2}}}}},
-    {{10162, 10163}, {AnyVariant, {{10208, {3}}}}},
-    {{10165, 10166}, {AnyVariant, {{10208, {4}}}}},
+    {{{348, 32}}, {}, ids::varNoUserPoints_Shadow},
+    {{{412, 32}}, {}, ids::varNoUserPoints_Shadow},
+    {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}, {}, true},
+    {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
+    {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},
+    {{ids::upperRange_weight, ids::lowerRange_weight}, {AnyVariant, {{ids::rangeSelector_10208, {4}}}}},
 };
 
 constexpr Rule kEditable[] = {

@@ -1,6 +1,7 @@
 // What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dn7 {
 namespace {
@@ -40,7 +41,8 @@ constexpr Request kDownload[] = {
     {145, "0027"},
     {153, "01", NotDv7}, {153, "04", NotDv7}, {153, "0A", Dv7},
     {155}, {160}, {169}, {180},
-    {176, "01", NotDv7, {.ends = {10266, 10267}}}, {176, "0A", Dv7, {.ends = {10266, 10267}}},
+    {176, "01", NotDv7, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
+    {176, "0A", Dv7, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
     {195, "01", NotDv7},
     {6},
     {136, nullptr, NotDv7, {.points = true, .ends = {348, 349}}},
@@ -50,14 +52,16 @@ constexpr Request kDownload[] = {
 
 constexpr Refresh kRefreshes[] = {
     // All that pages show of a command
-    {10063, {{132, "01", Dn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
-    {10075, {{9, "00010506"}, {9, "020304"}}},
+    {ids::command_132_Id, {{132, "01", Dn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
+    {ids::command_9_Id, {{9, "00010506"}, {9, "020304"}}},
     {10302, {{150, "03"}}},
 
     // Read once a subscription
-    {10151, {{151, "00"}}}, {10153, {{151, "02"}}}, {10154, {{151, "03"}}}, {10156, {{151, "05"}}},
-    {10157, {{151, "06"}}},
-    {10195, {{132, "00"}}}, {10196, {{132, "01"}}}, {10197, {{132, "0A"}}}, {10198, {{132, "03"}}},
+    {10151, {{151, "00"}}}, {10153, {{151, "02"}}}, {10154, {{151, "03"}}},
+    {ids::refresh_atc_limits, {{151, "05"}}},
+    {ids::refresh_static_pressure_limits, {{151, "06"}}},
+    {10195, {{132, "00"}}}, {ids::refresh_temperature_pointers, {{132, "01"}}}, {10197, {{132, "0A"}}},
+    {10198, {{132, "03"}}},
     {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
     {10276, {{175, "00"}}},
 };

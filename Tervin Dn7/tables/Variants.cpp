@@ -3,6 +3,7 @@
 
 #include "Tervin Dn7/tables/Choices.h"
 #include "Tervin Dn7/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dn7 {
 namespace {
@@ -20,18 +21,21 @@ constexpr int kLocked = Locked;
 // clang-format off
 constexpr Setup kDn7Setup[] = {
     {753, Value, kDn7},
-    {10126, ShowStored}, {10127, ShowStored}, {10128, ShowStored}, {10177, ShowStored},
-    {10303, Value, "Dn7"},
+    {ids::heightUnits, ShowStored}, {ids::volumeUnits, ShowStored}, {ids::weightUnits, ShowStored},
+    {ids::densityUnits, ShowStored},
+    {ids::deviceType, Value, "Dn7"},
 
-    {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
+    {286, ShowStored}, {331, ShowStored}, {ids::atcTemperatureUnits, ShowStored},
+    {ids::staticPressureUnits, ShowStored},
     {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
 
-    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 1},
+    {ids::status_66_1, Connected, 39}, {ids::Cmd169_Byte1, Connected, 53}, {252, Connected, 52},
+    {ids::command_131_request_data, Connected, 1},
 };
 
 constexpr Setup kDv7Setup[] = {
     {753, Value, kDv7},
-    {10303, Value, "Dv7"},
+    {ids::deviceType, Value, "Dv7"},
     {258, FirstValue, "KEMRA Dv7"},
     {1, FirstValue, "Dv7"},
     {826, FirstValue, "Dv7"},
@@ -43,12 +47,13 @@ constexpr Setup kDv7Setup[] = {
     {296, FirstValue, -50}, {296, Unit, 331},
     {294, FirstValue, 200}, {294, Unit, 331},
     {297, FirstValue, 25}, {297, Unit, 331},
-    {10266, FirstValue, 150}, {10266, Unit, 331},
-    {10267, Unit, 331},
-    {284, Unit, 331}, {303, Unit, 331}, {304, Unit, 331}, {864, Unit, 331}, {865, Unit, 331}, {877, Unit, 331}, {878, Unit, 331},
-    {10110, Unit, 331},
-    {10227, FirstValue, 2}, {10227, Default, 2},
-    {10462, FirstValue, 150}, {10462, Default, 150},
+    {ids::upperRange_value_press, FirstValue, 150}, {ids::upperRange_value_press, Unit, 331},
+    {ids::lowerRange_value_press, Unit, 331},
+    {284, Unit, 331}, {303, Unit, 331}, {304, Unit, 331}, {864, Unit, 331}, {865, Unit, 331},
+    {877, Unit, 331}, {878, Unit, 331},
+    {ids::xyz_druck_loc, Unit, 331},
+    {ids::temperature_decimal_point, FirstValue, 2}, {ids::temperature_decimal_point, Default, 2},
+    {ids::temperatureUpperTrimPoint, FirstValue, 150}, {ids::temperatureUpperTrimPoint, Default, 150},
 
     // Choices
     {263, Column::Choices, {}, Dv7SensorTypes}, {263, Default, 10}, {263, FirstValue, 10},
@@ -61,27 +66,32 @@ constexpr Setup kDv7Setup[] = {
     // No pressure to show
     {286, Status, kLocked}, {218, Status, kLocked}, {221, Status, kLocked},
 
-    {286, ShowStored}, {331, ShowStored}, {10129, ShowStored}, {10130, ShowStored},
+    {286, ShowStored}, {331, ShowStored}, {ids::atcTemperatureUnits, ShowStored},
+    {ids::staticPressureUnits, ShowStored},
     {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
 
-    {10083, Connected, 39}, {10060, Connected, 53}, {252, Connected, 52}, {10179, Connected, 10},
+    {ids::status_66_1, Connected, 39}, {ids::Cmd169_Byte1, Connected, 53}, {252, Connected, 52},
+    {ids::command_131_request_data, Connected, 10},
 };
 
 constexpr Command kDv7Addresses[] = {
     {151, Read, 0, 0, {}, {{4, 1, {331}}}},
     {131, Write, 0, 0, {.length = 2}, {{1, 1, {331}, {.transaction = "10"}}}},
-    {175, Read, 0, 0, {}, {{4, 4, {10266}}, {8, 4, {10267}}}},
+    {175, Read, 0, 0, {}, {{4, 4, {ids::upperRange_value_press}}, {8, 4, {ids::lowerRange_value_press}}}},
     {176, Write, 0, 0, {.length = 14},
-     {{2, 4, {10266}, {.transaction = "10"}}, {6, 4, {10267}, {.transaction = "10"}}}},
+     {{2, 4, {ids::upperRange_value_press}, {.transaction = "10"}},
+      {6, 4, {ids::lowerRange_value_press}, {.transaction = "10"}}}},
     {154, Read, 0, 0, {}, {{1, 1, {219}}}},
     {153, Write, 0, 0, {.length = 12}, {{1, 1, {219}, {.transaction = "10"}}}},
-    {163, Read, 0, 0, {}, {{5, 1, {10227, 221}}}},
-    {162, Write, 0, 0, {.length = 1}, {{5, 1, {10227, 221}}}},
+    {163, Read, 0, 0, {}, {{5, 1, {ids::temperature_decimal_point, 221}}}},
+    {162, Write, 0, 0, {.length = 1}, {{5, 1, {ids::temperature_decimal_point, 221}}}},
 };
 
 constexpr Relation kDv7Relations[] = {
-    {331, UnitChange, {337, 338, 339, 209, 210, 329, 10463, 10462,
-                       296, 294, 297, 10267, 10266, 284, 303, 304, 864, 865, 877, 878, 10110}},
+    {331, UnitChange, {337, 338, 339, 209, 210, 329, ids::temperatureLowerTrimPoint,
+                       ids::temperatureUpperTrimPoint,
+                       296, 294, 297, ids::lowerRange_value_press, ids::upperRange_value_press, 284, 303, 304,
+                       864, 865, 877, 878, ids::xyz_druck_loc}},
 };
 
 constexpr When WithoutDisplay{AnyVariant, {{211, {0}}}};
@@ -93,11 +103,12 @@ constexpr DocumentGroup kDn7Documentation[] = {
     {902, 1, {750, 753, 256, 258, 261, 825}},
     {962, 0},
     {903, 1, {286, 331}},
-    {925, 1, {221, 10227}},
+    {925, 1, {221, ids::temperature_decimal_point}},
     {963, 0},
     {904, 1, {263, 298}},
     {905, 2, {897, 296, 294, 297}},
-    {906, 1, {10208, 10267, 10266, 10281, 10282, 858}},
+    {906, 1, {ids::rangeSelector_10208, ids::lowerRange_value_press, ids::upperRange_value_press,
+              ids::lowerLimit_point, ids::upperLimit_point, 858}},
     {1031, 1, {862}},
     {909, 2, {345}, {}, {348, 412}, 345},
     {911, 0},

@@ -8,7 +8,8 @@ namespace {
 
 // clang-format off
 constexpr family::DeviceType kDeviceTypes[] = {
-    {"pressure", "Tervin Dq7", "1.0.9", "2014-01-10", "08A3306D-009E-4111-87B3-C5AAB8C4DBB1", 236, nullptr, false},
+    {"pressure", "Tervin Dq7", "1.0.9", "2014-01-10", "08A3306D-009E-4111-87B3-C5AAB8C4DBB1", 236, nullptr,
+     false},
 };
 // clang-format on
 

@@ -1,6 +1,7 @@
 #include "Tervin Dq7 DTM/tables/Dq7Tables.h"
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
 #include "family/Tables.h"
 
 namespace dq7 {
@@ -34,18 +35,18 @@ const tables::DeviceTables& Tables() {
         .followUps = FollowUps(),
         .afterPoints = 47,
         .decimals = ShownDecimals(),
-        .unitSignals = {{286, 10116}, {331, 10117}},
+        .unitSignals = {{286, ids::press_unit_changed}, {331, ids::temp_unit_changed}},
         .differences = {297, 339},
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 
         .signals = {.points = 345,
-                    .shownPoints = 10072,
-                    .pointsRead = 10071,
-                    .stopPoints = 10070,
-                    .forgetReads = 10107,
-                    .methodRuns = 10090,
-                    .currentPage = 10115},
+                    .shownPoints = ids::varNoUserPoints_Shadow,
+                    .pointsRead = ids::Array_Read_Count_Id,
+                    .stopPoints = ids::Array_Abort_Read_Id,
+                    .forgetReads = ids::clear_read_command_list,
+                    .methodRuns = ids::Modal_Flag_Id,
+                    .currentPage = ids::current_page},
 
         .variants = Variants(),
 
@@ -55,14 +56,15 @@ const tables::DeviceTables& Tables() {
         .documents = Documents(),
         .responseTexts = family::ResponseTexts(),
         .documentation = Documentation(),
-        .deviceState = {10118, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
+        .deviceState = {ids::DataAccess_DeviceState, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
 
         .endOfFixedCurrent = {{66, "002700000000"}, {40, "00000000"}},
         .trimmedTexts = {842, 826, 845, 829},
         // clang-format off
         .refreshedFloats = {
-            284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 204, 207, 208, 277, 278, 877, 10108, 878, 10109,
-            10080, 879, 10110, 865, 864},
+            284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 204, 207, 208, 277, 278, 877,
+            ids::drucksollwert_begin_loc, 878, ids::drucksollwert_end_loc,
+            ids::trim_point_value, 879, ids::xyz_druck_loc, 865, 864},
         // clang-format on
 
         .transfersReadIdentity = false,

@@ -2,6 +2,7 @@
 // read from the device when they open.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dq7 {
 namespace {
@@ -34,7 +35,7 @@ constexpr MenuEntry kMenu[] = {
     {12, "Device Parameter\\Measurement / Input\\Pressure measurement\\Measuring range", Always, {}, {{15}}},
     {13, "Device Parameter\\Current output\\Characteristic curve", Always, {}, {{15}, {70, "00"}}},
     {14, "Device Parameter\\Current output\\Characteristic curve\\Table", Always, {},
-     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = 10072}}}},
+     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = ids::varNoUserPoints_Shadow}}}},
     {15, "Device Parameter\\Current output\\Alarm current", Always, {}, {{15}}},
 
     // Adjustment
@@ -61,7 +62,8 @@ constexpr MenuEntry kMenu[] = {
     {29, "Interactive Functions\\Measuring Values\\Y t diagram", Always, Online, {{63, "00"}, {63, "01"}}},
     {30, "Interactive Functions\\Measuring Values\\Min/max pointer\\Pressure pointer", Always, Online,
      {{132, "00"}}},
-    {31, "Interactive Functions\\Measuring Values\\Min/max pointer\\Sensor temperature pointer", Always, Online,
+    {31, "Interactive Functions\\Measuring Values\\Min/max pointer\\Sensor temperature pointer", Always,
+     Online,
      {{132, "01"}}},
 
     // HART communication
@@ -102,8 +104,9 @@ constexpr FollowUp kFollowUps[] = {
 };
 
 constexpr Decimals kDecimals[] = {
-    {221, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3}, 10080,
-           {10108, 3}}},
+    {221, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3},
+           ids::trim_point_value,
+           {ids::drucksollwert_begin_loc, 3}}},
 };
 // clang-format on
 

@@ -1,6 +1,7 @@
 // What parameters have to do with each other.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dq7 {
 namespace {
@@ -18,11 +19,11 @@ constexpr Relation kRelations[] = {
     // Units
     {252, UnitChange, {253, 254}},
     {286, UnitChange, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, 306, 307, 308, 309, 310, 864,
-                       865, 877, 878, 879, 10080}},
+                       865, 877, 878, 879, ids::trim_point_value}},
     {331, UnitChange, {337, 338, 339, 209, 210, 329, 881, 882}},
 
     // Points in use
-    {10072, Availability, {348, 412}, 64},
+    {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 64},
 
     // The characteristic cannot be changed while it is in force
     {862, Editability, {345}},
@@ -34,8 +35,8 @@ constexpr Relation kRelations[] = {
 
 constexpr Rule kAvailable[] = {
     {{213, {216, 5}, {230, 3}}, WithDisplay},
-    {{{348, 64}}, {}, 10072},
-    {{{412, 64}}, {}, 10072},
+    {{{348, 64}}, {}, ids::varNoUserPoints_Shadow},
+    {{{412, 64}}, {}, ids::varNoUserPoints_Shadow},
 };
 
 constexpr Rule kEditable[] = {
@@ -43,7 +44,7 @@ constexpr Rule kEditable[] = {
 };
 
 constexpr SideEffect kSideEffects[] = {
-    {286, ACTION_AFTER_SET, Effect::Copy, 10106, 286},
+    {286, ACTION_AFTER_SET, Effect::Copy, ids::command_35_unit, 286},
 };
 // clang-format on
 

@@ -1,6 +1,7 @@
 // What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dq7 {
 namespace {
@@ -11,9 +12,9 @@ using namespace tables;
 constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
 
 // Which pointers the page shows
-constexpr When OnPressurePage{AnyVariant, {{10115, {24}}}};
-constexpr When OnTemperaturePage{AnyVariant, {{10115, {25}}}};
-constexpr When OnOtherPage{AnyVariant, {{10115, {24, 25}, false}}};
+constexpr When OnPressurePage{AnyVariant, {{ids::current_page, {24}}}};
+constexpr When OnTemperaturePage{AnyVariant, {{ids::current_page, {25}}}};
+constexpr When OnOtherPage{AnyVariant, {{ids::current_page, {24, 25}, false}}};
 
 // clang-format off
 constexpr Request kUpload[] = {
@@ -42,8 +43,9 @@ constexpr Request kDownload[] = {
 };
 
 constexpr Refresh kRefreshes[] = {
-    {10025, {{63, "00"}, {63, "01"}}},
-    {10062, {{132, "00", OnPressurePage}, {132, "01", OnTemperaturePage}, {132, nullptr, OnOtherPage}}},
+    {ids::command_63, {{63, "00"}, {63, "01"}}},
+    {ids::command_132_Id, {{132, "00", OnPressurePage}, {132, "01", OnTemperaturePage},
+                           {132, nullptr, OnOtherPage}}},
 };
 // clang-format on
 

@@ -61,7 +61,8 @@ constexpr PageChanges pressure_display_2{
 constexpr ControlRow ytRows[] = {Row({Display(kChart, 6128, 7, 6, 386, 304)})};
 constexpr ParamRow ytParams[] = {
     {pressureValue}, {temperatureValue}, {lowerRange_pressure}, {upperRange_pressure},
-    {lowerRange_temperature}, {upperRange_temperature}, {press_unit_changed}, {temp_unit_changed}, {command_3},
+    {lowerRange_temperature}, {upperRange_temperature}, {press_unit_changed}, {temp_unit_changed},
+    {command_3},
 };
 constexpr Curve curves[] = {
     {"pv", pressureValue, kPressureText, kBlue, lowerRange_pressure, upperRange_pressure},

@@ -1,6 +1,7 @@
 // How a data set is set up, how the device names itself, and what the printed documentation lists.
 
 #include "Tervin Dq7 DTM/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace dq7 {
 namespace {
@@ -13,7 +14,8 @@ constexpr Setup kSetup[] = {
     {286, ShowStored}, {331, ShowStored},
     {879, ClearStatus, 0x400}, {880, ClearStatus, 0x400},
 
-    {10082, Connected, 39}, {10059, Connected, 53}, {252, Connected, 52}, {10105, Connected, 1},
+    {ids::status_66_1, Connected, 39}, {ids::Cmd169_Byte1, Connected, 53}, {252, Connected, 52},
+    {ids::status_55_0, Connected, 1},
 };
 
 constexpr When WithDisplay{AnyVariant, {{211, {0}, false}}};

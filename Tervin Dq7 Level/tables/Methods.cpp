@@ -24,11 +24,13 @@ constexpr Method kMethods[] = {
      {.acknowledges = true}},
     // The minimum and maximum begin anew
     {"pressure_pointer_reset", {{ids::command_133_request_data, 0}}, {{133}}, {{132, "00"}}, 0, 926, Pointer},
-    {"temperature_pointer_reset", {{ids::command_133_request_data, 1}}, {{133}}, {{132, "01"}}, 0, 1025, Pointer},
+    {"temperature_pointer_reset", {{ids::command_133_request_data, 1}}, {{133}}, {{132, "01"}}, 0, 1025,
+     Pointer},
     {"height_pointer_reset", {{ids::command_133_request_data, 2}}, {{133}}, {{132, "02"}}, 0, 1026, Pointer},
     {"volume_pointer_reset", {{ids::command_133_request_data, 3}}, {{133}}, {{132, "03"}}, 0, 1027, Pointer},
     {"weight_pointer_reset", {{ids::command_133_request_data, 4}}, {{133}}, {{132, "04"}}, 0, 1028, Pointer},
-    {"atcTemperature_pointer_reset", {{ids::command_133_request_data, 5}}, {{133}}, {{132, "05"}}, 0, 1029, Pointer},
+    {"atcTemperature_pointer_reset", {{ids::command_133_request_data, 5}}, {{133}}, {{132, "05"}}, 0, 1029,
+     Pointer},
 };
 // clang-format on
 

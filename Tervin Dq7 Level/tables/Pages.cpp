@@ -2,6 +2,7 @@
 // read from the device when they open.
 
 #include "Tervin Dq7 Level/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace level {
 namespace {
@@ -12,7 +13,7 @@ constexpr bool Online = true;
 
 constexpr When Always;
 constexpr When WithStaticPressure{AnyVariant, {{263, {3}}}};
-constexpr When WithSealTemperature{AnyVariant, {{10226, {1}}}};
+constexpr When WithSealTemperature{AnyVariant, {{ids::atcCompensation, {1}}}};
 constexpr When WithZeroTrim{AnyVariant, {{263, {1, 2, 3}}}};
 
 // clang-format off
@@ -41,9 +42,9 @@ constexpr MenuEntry kMenu[] = {
      {{15}, {151, "00"}, {174}, {181}}},
     {13, nullptr, Pressure},
     {14, "Device Parameter\\Filling level\\Tank shape", NotPressure, {},
-     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = 10073}}}},
+     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = ids::varNoUserPoints_Shadow}}}},
     {15, nullptr, Pressure, {},
-     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = 10073}}}},
+     {{15}, {135, "00"}, {137, "0001", Always, {.count = 64, .countedBy = ids::varNoUserPoints_Shadow}}}},
     {16, "Device Parameter\\Measurement / Output\\Nominal range", Always, {}, {{151, "00"}, {174}}},
     {17, "Device Parameter\\Measurement / Output\\Pressure measurement\\Measuring range", Always, {},
      {{142, nullptr, Level}, {175, "02", Level, {.count = 3}}, {175, "00"}, {144}, {15}}},
@@ -134,13 +135,25 @@ constexpr FollowUp kFollowUps[] = {
 
 constexpr Decimals kDecimals[] = {
     {221, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 864, 865, {877, 3},
-           10081, {10108, 3}, 10266, 10267}},
-    {10227, {209, 210, 329, 898, 899, 10189, 10190, 10264}},
-    {10228, {{348, 64}, 10131, 10132, 10159, 10160, 10180, 10181, 10236, 10239, 10245, 10268, 10269}},
-    {10229, {{412, 64}, 10135, 10136, 10162, 10163, 10183, 10184, 10240, 10246, 10270, 10271}},
-    {10230, {10139, 10140, 10165, 10166, 10186, 10187, 10241, 10247, 10272, 10273}},
-    {10232, {10192, 10193, 10265}},
-    {10231, {10204}},
+           ids::trim_point_value, {ids::drucksollwert_begin_loc, 3}, ids::upperRange_value_press,
+           ids::lowerRange_value_press}},
+    {ids::temperature_decimal_point,
+     {209, 210, 329, 898, 899, ids::atcTemperature_min, ids::atcTemperature_max, ids::atcTemperatureValue}},
+    {ids::height_decimal_point,
+     {{348, 64}, ids::heightUSL, ids::heightLSL, ids::upperRange_height, ids::lowerRange_height,
+      ids::height_min, ids::height_max, ids::heightOffset_Id, ids::heightValue, ids::xyz_height_loc,
+      ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe}},
+    {ids::volume_decimal_point,
+     {{412, 64}, ids::volumeUSL, ids::volumeLSL, ids::upperRange_volume, ids::lowerRange_volume,
+      ids::volume_min, ids::volume_max, ids::volumeValue, ids::xyz_volume_loc, ids::upperRange_value_volumen,
+      ids::lowerRange_value_volumen}},
+    {ids::weight_decimal_point,
+     {ids::weightUSL, ids::weightLSL, ids::upperRange_weight, ids::lowerRange_weight, ids::weight_min,
+      ids::weight_max, ids::weightValue, ids::xyz_weight_loc, ids::upperRange_value_gewicht,
+      ids::lowerRange_value_gewicht}},
+    {ids::staticPressure_decimal_point,
+     {ids::staticPressure_min, ids::staticPressure_max, ids::staticPressureValue}},
+    {ids::density_decimal_point, {ids::densityValue}},
 };
 // clang-format on
 

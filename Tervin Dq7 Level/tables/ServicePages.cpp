@@ -85,7 +85,8 @@ constexpr ParamRow fehlerspeicherParams[] = {
 };
 constexpr PageChanges fehlerspeicher{
     .dialog = fehlerspeicherRows, .params = fehlerspeicherParams,
-    .dynamic = {Fehler_zeit, device_specific_status2_11, device_specific_status2_13, device_specific_status2_5,
+    .dynamic = {Fehler_zeit, device_specific_status2_11, device_specific_status2_13,
+                device_specific_status2_5,
                 device_specific_status2_6, device_specific_status2_767},
 };
 

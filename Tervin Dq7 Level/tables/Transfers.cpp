@@ -1,6 +1,7 @@
 // What is read and written when the whole data set is transferred, and what pages keep fresh.
 
 #include "Tervin Dq7 Level/tables/Tables.h"
+#include "family/ParameterIds.h"
 
 namespace level {
 namespace {
@@ -8,8 +9,8 @@ namespace {
 using namespace tables;
 
 // The device measures the temperature at the seal, or a static pressure beside the level.
-constexpr Condition kSealTemperature{10295, {1}};
-constexpr Condition kStaticPressure{10296, {3}};
+constexpr Condition kSealTemperature{ids::knownAtcCompensation, {1}};
+constexpr Condition kStaticPressure{ids::knownSensorType, {3}};
 constexpr When WithSealTemperature{AnyVariant, {kSealTemperature}};
 constexpr When WithStaticPressure{AnyVariant, {kStaticPressure}};
 constexpr When LevelWithStaticPressure{NotPressure.variants, {kStaticPressure}};
@@ -64,10 +65,10 @@ constexpr Request kDownload[] = {
     {155}, {160},
     {164, nullptr, NotPressure},
     {169}, {180},
-    {176, "00", {}, {.ends = {10266, 10267}}},
-    {176, "02", NotPressure, {.ends = {10268, 10269}}},
-    {176, "03", NotPressure, {.ends = {10270, 10271}}},
-    {176, "04", NotPressure, {.ends = {10272, 10273}}},
+    {176, "00", {}, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
+    {176, "02", NotPressure, {.ends = {ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe}}},
+    {176, "03", NotPressure, {.ends = {ids::upperRange_value_volumen, ids::lowerRange_value_volumen}}},
+    {176, "04", NotPressure, {.ends = {ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}}},
     {34},
     {6},
     {136, nullptr, WithoutPoints, {.points = true}},
@@ -78,13 +79,14 @@ constexpr Request kDownload[] = {
 
 constexpr Refresh kRefreshes[] = {
     // All that pages show of a command
-    {10063, {{132, "00"}, {132, "01"}, {132, "02", Level, {.count = 3}},
-             {132, "05", {AnyVariant, {{10226, {1}}}}}}},
-    {10075, {{9, "00010506"}, {9, "020304"}}},
+    {ids::command_132_Id, {{132, "00"}, {132, "01"}, {132, "02", Level, {.count = 3}},
+             {132, "05", {AnyVariant, {{ids::atcCompensation, {1}}}}}}},
+    {ids::command_9_Id, {{9, "00010506"}, {9, "020304"}}},
     {10301, {{150, "03"}}},
 
     // Read once a subscription
-    {10195, {{132, "00"}}}, {10196, {{132, "01"}}}, {10197, {{132, "02"}}}, {10198, {{132, "03"}}},
+    {10195, {{132, "00"}}}, {ids::refresh_temperature_pointers, {{132, "01"}}}, {10197, {{132, "02"}}},
+    {10198, {{132, "03"}}},
     {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
 };
 // clang-format on

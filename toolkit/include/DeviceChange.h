@@ -7,7 +7,7 @@
 #include <span>
 #include <vector>
 
-#include "platform/com/unknown.h"
+#include "platform/platform.h"
 
 struct DeviceChange {
     DWORD parameter = 0;
