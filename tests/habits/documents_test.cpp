@@ -70,8 +70,14 @@ TEST_P(Documents, AnExportComesBackWhole) {
     ASSERT_TRUE(dtm.PrepareToRelease());
     Configure();
     EXPECT_NE(Export(), exported);
-    EXPECT_TRUE(Import(exported));
-    EXPECT_EQ(Export(), exported);
+    // Earlier versions did not mark what breaks its limits because the device has told it so.
+    constexpr std::string_view kMark = "\ttold  =\"1\" \r\n";
+    std::string earlier = exported;
+    for (size_t at = 0; (at = earlier.find(kMark)) != earlier.npos;) earlier.erase(at, kMark.size());
+    for (const std::string& document : {earlier, exported}) {
+        EXPECT_TRUE(Import(document));
+        EXPECT_EQ(Export(), exported);
+    }
 }
 
 TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {

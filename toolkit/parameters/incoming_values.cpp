@@ -59,7 +59,9 @@ CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
     ParInfo info;
     m_dtm->GetItemById(entry.id, &info);
     const bool isEntered = info.m_dwStatus & PS_MODIFIABLE && !entry.told;  // else only a device has told it
-    if (!isEntered || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
+    // Some parameters begin with a value that nobody could choose, and exports of earlier versions hold it.
+    const bool isFromTheStart = VariantValuesEqual(entry.value, info.m_vDefaultValue);
+    if (!isEntered || isFromTheStart || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
     if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION)
         return say(kNoChoice);
     const bool isNumber = info.m_vtDataType != VT_BSTR && info.m_vtDataType != (VT_ARRAY | VT_UI1);
