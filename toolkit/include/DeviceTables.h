@@ -414,15 +414,15 @@ struct Method {
     struct Preset {
         DWORD parameter;
         LONG value;
-        bool isOrder =
-            false;  // no setting: afterwards the parameter has what the device tells, or its old value
+        // No setting: afterwards the parameter has what the device tells, or its old value.
+        bool isOrder = false;
     };
     struct Details {
         When when;                              // the first row of the name that applies counts
         std::initializer_list<UINT> questions;  // each to be answered with OK
         std::initializer_list<Request> first;   // read before the command, which fails with them
-        UINT changedText;  // asks for OK to send it once more when the device has been changed since it was
-                           // read
+        // Asks for OK to send it once more when the device has been changed since it was read.
+        UINT changedText;
         UINT shownMeanwhile;                 // it runs while this text is shown,
         std::initializer_list<Request> end;  // and is ended by these commands; the last one decides
         bool followsPage;   // the page has sent the command: goes on only when that was accepted
@@ -518,8 +518,8 @@ struct DeviceTables {
     std::span<const MenuEntry> menu;
     DWORD firstPage;  // menu id of page number 0
     std::span<const FollowUp> followUps;
-    BYTE afterPoints;  // this write command takes effect on the points of the characteristic, so it follows
-                       // them
+    // This write command takes effect on the points of the characteristic, so it follows them.
+    BYTE afterPoints;
     std::span<const Decimals> decimals;
     std::initializer_list<UnitSignal> unitSignals;
     std::initializer_list<DWORD> differences;  // of two temperatures: 25 °C more are 45 °F more
