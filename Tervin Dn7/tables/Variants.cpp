@@ -58,6 +58,7 @@ constexpr Setup kDv7Setup[] = {
     // Choices
     {263, Column::Choices, {}, Dv7SensorTypes}, {263, Default, 10}, {263, FirstValue, 10},
     {862, Column::Choices, {}, Dv7TransferFunctions},
+    {327, Column::Choices, {}, TemperatureUnits}, {327, Default, 32}, {327, FirstValue, 32},
     {225, Column::Choices, {}, Dv7MainDisplayValues}, {225, Default, 16}, {225, FirstValue, 16},
     {226, Column::Choices, {}, Dv7DisplayLines, 3},
     {888, Column::Choices, {}, Dv7ConverterStatus},

@@ -104,8 +104,8 @@ TEST_F(Typed, NumberForAButtonCountsAlsoWhenItLooksLikeTheOneShown) {
     ConnectTransmitter();
     Tell("set decimals.pressure 0");
     Tell("set pressure.lowerRange 0.4");
-    const Page page = OpenOnline("menu_s_Device_untererAbgleich");
     ReadDevice(parameters, kDecimals);
+    const Page page = OpenOnline("menu_s_Device_untererAbgleich");
     ReadDevice(parameters, kLowerRange);
     EXPECT_EQ(page.Text(kSetPoint), "0");
     Click(page, kTrim);
