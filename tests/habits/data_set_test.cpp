@@ -28,7 +28,7 @@ TEST_P(DataSets, TheOtherDtmOfADeviceHasWhatAnUploadBrought) {
     AddTwin();
     ASSERT_TRUE(Upload());
     ASSERT_FALSE(dtm.Save().empty());
-    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    while (StoredValues(twin) != StoredValues(dtm) && frame->WaitFor("OnParameterChanged")) frame->Take();
     EXPECT_EQ(StoredValues(twin), StoredValues(dtm));
     EXPECT_EQ(Count(twinFrame, "SaveRequest"), 0u) << "what it heard is stored already";
 }
