@@ -30,12 +30,9 @@
 
 namespace {
 
-// Sanitizers make the frames of functions several times as large.
-#if defined(FIBERS_FOR_ADDRESS_SANITIZER) || defined(FIBERS_FOR_THREAD_SANITIZER)
-constexpr std::size_t kUsualStack = 64 << 20;
-#else
+// As much as a thread has. The address sanitizer clears its marks of the whole stack at each switch, so more
+// would make its runs slow.
 constexpr std::size_t kUsualStack = 8 << 20;
-#endif
 
 // Memory for a stack, with a page below it that nobody may touch: an overflow ends the program at once.
 class Stack {
