@@ -14,7 +14,7 @@ std::vector<BYTE> BytesFromHex(std::string_view text) {
         const char* pair = digits.data() + 2 * i;
         valid = valid && std::from_chars(pair, pair + 2, bytes[i], 16).ptr == pair + 2;
     }
-    if (!valid) throw std::invalid_argument("\"" + std::string(text) + "\" are no bytes in hex digits");
+    if (!valid) throw std::invalid_argument("\"" + std::string(text) + "\" are not bytes in hexadecimal digits");
     return bytes;
 }
 
@@ -33,6 +33,6 @@ BYTE ByteFromText(std::string_view text) {
     const char* end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, byte);
     if (error != std::errc() || stop != end)
-        throw std::invalid_argument("\"" + std::string(text) + "\" is no number from 0 to 255");
+        throw std::invalid_argument("\"" + std::string(text) + "\" is not a number from 0 to 255");
     return byte;
 }

@@ -42,7 +42,7 @@ Number Parse(const std::string& word) {
     const char* end = word.data() + word.size();
     const auto [stop, error] = std::from_chars(word.data(), end, number);
     if (error != std::errc() || stop != end)
-        throw std::invalid_argument("\"" + word + "\" is no fitting number");
+        throw std::invalid_argument("\"" + word + "\" is not a valid number");
     return number;
 }
 
@@ -57,7 +57,7 @@ DWORD CountOf(const std::string& word) {
 
 double RealNumberOf(const std::string& word) {
     const double number = Parse<double>(word);
-    if (!(number >= 0 && number < 1e6)) throw std::invalid_argument("\"" + word + "\" is no fitting number");
+    if (!(number >= 0 && number < 1e6)) throw std::invalid_argument("\"" + word + "\" is not a valid number");
     return number;
 }
 

@@ -74,7 +74,7 @@ std::string Text(Session& session, Words words) {
 double ScaleOf(const std::string& word) {
     const double scale = word.ends_with('%') ? RealNumberOf(word.substr(0, word.size() - 1)) / 100 : 0;
     if (scale < 0.5 || scale > 4)
-        throw std::invalid_argument("\"" + word + "\" is no scale from 50% to 400%");
+        throw std::invalid_argument("\"" + word + "\" is not a scale from 50% to 400%");
     return scale;
 }
 

@@ -1,6 +1,8 @@
 #include <pthread.h>
 
 #include <algorithm>
+#include <filesystem>
+#include <thread>
 
 #include "platform/system/debug.h"
 #include "platform/threads/checks.h"
@@ -88,6 +90,21 @@ void* RunThread(void* argument) {
     start->end->exitCode = start->routine(start->parameter);
     return nullptr;
 }
+
+#ifdef __SANITIZE_ADDRESS__
+// The leak check at the program's end breaks off when a thread is just going.
+struct LastThreads {
+    ~LastThreads() {
+        constexpr int kPatience = 200;  // times 10 ms
+        const auto areLeft = [] {
+            const std::filesystem::directory_iterator threads("/proc/self/task");
+            return std::distance(begin(threads), end(threads)) > 1;
+        };
+        for (int n = 0; n < kPatience && areLeft(); ++n)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+} lastThreads;
+#endif
 
 }  // namespace
 

@@ -68,7 +68,7 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "load missing.project", 1, "the project file \"missing.project\" cannot be read"},
         {"-", "instances\nexpect something", 1, "expected \"something\""},
         {"-", "fails instances", 1, "\"instances\" should have failed"},
-        {"-", "pause soon", 1, "\"soon\" is no fitting number"},
+        {"-", "pause soon", 1, "\"soon\" is not a valid number"},
         {"-", "speed 0", 1, "the clock does not stop"},
         {"-", "quit\nunknown", 0, "quit"},
         {"-", "desktop", 1, "there is no display"},
