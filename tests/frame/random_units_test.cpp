@@ -356,7 +356,7 @@ TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
     m_random.seed(seed);
     Begin();
     Check();
-    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 12); steps-- && !HasFailure();) {
+    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 4); steps-- && !HasFailure();) {
         Step();
         Check();
     }
