@@ -22,6 +22,12 @@
 
 namespace {
 
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr unsigned kSteps = 1;  // each takes many times as long
+#else
+constexpr unsigned kSteps = 4;
+#endif
+
 using transmitters::SameKind;
 using transmitters::ToBase;
 
@@ -356,7 +362,7 @@ TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
     m_random.seed(seed);
     Begin();
     Check();
-    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", 4); steps-- && !HasFailure();) {
+    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", kSteps); steps-- && !HasFailure();) {
         Step();
         Check();
     }
