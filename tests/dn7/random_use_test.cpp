@@ -198,7 +198,7 @@ protected:
     void CountNotice(const std::string& line) {
         for (const char* notice : {"IDtmEvents.OnUploadFinished(\"", "IDtmEvents.OnDownloadFinished(\""}) {
             const size_t place = line.find(notice);
-            if (place == line.npos || line.find(" = ") == line.npos) continue;
+            if (place == line.npos) continue;
             const size_t start = place + strlen(notice);
             ++notices[line.substr(start, line.find('"', start) - start)];
         }
