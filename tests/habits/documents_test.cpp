@@ -12,6 +12,12 @@ constexpr DWORD kHolds = 10, kAddress = 121, kDeviceType = 753, kDate = 846, kMe
 
 class Documents : public EveryDevice {
 protected:
+    bool Disconnect() {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.As<IDtmOnlineHold>()->ReleaseOnline();
+        dtm.dtm->PrepareToReleaseCommunication(&done);
+        return frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication();
+    }
     std::string Export() {
         CComPtr<IStream> stream;
         CComBSTR document;
@@ -62,10 +68,7 @@ protected:
 TEST_P(Documents, AnExportComesBackWhole) {
     Connect();
     ASSERT_TRUE(Upload());
-    VARIANT_BOOL done = VARIANT_FALSE;
-    dtm.As<IDtmOnlineHold>()->ReleaseOnline();
-    dtm.dtm->PrepareToReleaseCommunication(&done);
-    ASSERT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication") && dtm.ReleaseCommunication());
+    ASSERT_TRUE(Disconnect());
     const std::string exported = Export();
     ASSERT_TRUE(dtm.PrepareToRelease());
     Configure();
@@ -120,6 +123,21 @@ TEST_P(Documents, AreTakenWholeOrNotAtAll) {
     EXPECT_EQ(Stored(kHolds), "0");
     EXPECT_EQ(Stored(841), "0");
     EXPECT_EQ(Stored(kMessage), "NEW");
+}
+
+// 25 bar must not become 25 kPa.
+TEST_P(Documents, KeepQuantitiesWhenTheyBringOnlyTheUnit) {
+    const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
+    const DWORD unit = isTemperature ? 331 : 286, upperSensorLimit = 294;
+    Connect();
+    ASSERT_TRUE(Upload());
+    ASSERT_TRUE(Disconnect());
+    const std::string exported = Export();
+    const double before = std::stod(Stored(upperSensorLimit));
+    ASSERT_TRUE(Import(Document(Row(unit, isTemperature ? "33" : "12"))));
+    EXPECT_FLOAT_EQ(std::stod(Stored(upperSensorLimit)), isTemperature ? before * 1.8 + 32 : before * 100);
+    EXPECT_TRUE(Import(exported));
+    EXPECT_EQ(Export(), exported);
 }
 
 TEST_P(Documents, OfTheFrameHaveAddressesThatHartHas) {

@@ -5,6 +5,8 @@
 
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -213,6 +215,7 @@ HRESULT Documents::ApplyDocument(IXMLDOMNode* document) {
         if (FAILED(result)) return result;
         if (!accepted) return S_FALSE;
     }
+    values.ConvertWhatTheyLack(Profile().device().Tables());
     return values.Store();
 }
 

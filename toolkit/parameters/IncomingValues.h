@@ -12,6 +12,10 @@
 
 #include "toolkit/include/interfaces/Parameters.h"
 
+namespace tables {
+struct DeviceTables;
+}
+
 class IncomingValues {
 public:
     explicit IncomingValues(IqoFdtParameterHandler4* dtm) : m_dtm(dtm) {}
@@ -24,6 +28,9 @@ public:
 
     // False when one cannot be taken, which the user is told.
     bool Check();
+    // Where they bring a unit but not the numbers that are measured in it, those stay the same quantity. Not
+    // for news of another DTM of the device, which has converted its own and tells what has changed.
+    void ConvertWhatTheyLack(const tables::DeviceTables& tables) const;
     // S_FALSE, and nothing is stored, when the check fails.
     HRESULT Store();
 

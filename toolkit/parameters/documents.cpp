@@ -2,6 +2,8 @@
 #include <set>
 
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -134,6 +136,8 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     });
     handler.SetDelayRelCheck(true);
     const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
+    if (!values.Check()) return S_FALSE;
+    if (userChange) values.ConvertWhatTheyLack(Profile().device().Tables());
     return values.Store();
 }
 

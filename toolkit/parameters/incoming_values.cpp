@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -97,6 +98,16 @@ bool IncomingValues::Check() {
     if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
         user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(message));
     return false;
+}
+
+void IncomingValues::ConvertWhatTheyLack(const tables::DeviceTables& tables) const {
+    const CComQIPtr<IqoFdtParameterInfo> dtm(m_dtm);
+    for (const Entry& entry : m_entries) {
+        CComVariant stored;
+        m_dtm->GetParamValue(entry.id, &stored);
+        ConvertMeasuredValues(tables, dtm, entry.id, WholeNumberOf(stored), WholeNumberOf(entry.value),
+                              PA_VALUE);
+    }
 }
 
 HRESULT IncomingValues::Store() {
