@@ -11,9 +11,10 @@ HRESULT MaintenanceTimer::RunButtonCommand(int control) {
     const std::optional<EnteredValue> interval = ReadEntered(wartungsintervall);
     if (!interval) return S_OK;
 
-    std::vector<DeviceChange> values{{Timer_aktiv, CComVariant(control == kStart ? kOn : kOff)}};
-    if (control == kStart) values.push_back({wartungsintervall, interval->value});
-    const CommandOutcome written = device.Write(command_169, values);
+    // Switched off, the device keeps the interval that it has.
+    std::vector<DeviceChange> changes{{Timer_aktiv, CComVariant(control == kStart ? kOn : kOff)}};
+    if (control == kStart) changes.push_back({wartungsintervall, interval->value});
+    const CommandOutcome written = WriteChanges(device.Dtm(), changes, {});
     if (written && control == kStart) EndEntered(wartungsintervall, *interval);
     if (!written || !device.Read(command_170))
         device.ReportFailure(kTransactionFailed);

@@ -86,6 +86,18 @@ TEST_F(Dq7PageTest, CommandTheDevice) {
     EXPECT_NE(Stored(ids::Lagekorrektur_Modus), CComVariant(BYTE{2})) << "a download would correct it again";
 }
 
+// Somebody else has changed it since the page was read.
+TEST_F(Dq7PageTest, SwitchTheTimerOffAndLeaveItsInterval) {
+    constexpr int kSwitchOff = 6080;
+    Connect();
+    const Page page = OpenOnline("menu_s_wartungstimer");
+    Tell("set timer.state 0");
+    Tell("set timer.interval 100");
+    Click(page, kSwitchOff);
+    EXPECT_EQ(Tell("show timer.state"), "1");
+    EXPECT_EQ(Tell("show timer.interval"), "100");
+}
+
 TEST_F(Dq7PageTest, ShowTheUnitThatCameWithTheValue) {
     constexpr int kErrorTimeUnit = 6108;
     Connect();
