@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "toolkit/device/Measured.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -136,8 +137,13 @@ private:
             m_dtm.DirectWriteDeviceParameter(CComVariant(trigger ? trigger : step.settings[0]),
                                              trigger ? CComVariant() : m_dtm.StoredValue(step.settings[0])));
         if (!outcome) return outcome;
-        for (const DWORD id : step.settings)
-            m_dtm.OnDevParResponse(VARIANT_TRUE, CComVariant(id), m_dtm.StoredValue(id), nullptr);
+        for (const DWORD id : step.settings) {
+            const CComVariant written = m_dtm.StoredValue(id);
+            // What the device told in its old unit stays the same quantity.
+            ConvertMeasuredValues(m_dtm.Tables(), &m_dtm, id, WholeNumberOf(m_dtm.DisplayValue(id)),
+                                  WholeNumberOf(written), PA_DISPLAY_VALUE);
+            m_dtm.OnDevParResponse(VARIANT_TRUE, CComVariant(id), written, nullptr);
+        }
         if (trigger) m_dtm.RunParamAction(trigger, ACTION_AFTER_WRITE);
         return outcome;
     }
