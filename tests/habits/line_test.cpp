@@ -1,6 +1,8 @@
 // What the frame's user reads when the line or the frame leaves something out.
 
 #include "tests/habits/every_device_fixture.h"
+#include "toolkit/device/Measured.h"
+#include "toolkit/include/DeviceCommand.h"
 
 using testing::HasSubstr;
 
@@ -54,6 +56,35 @@ TEST_P(Habits, AMalfunctionIsAnError) {
     EXPECT_THAT(status(), HasSubstr("\"error\""));
     channel->deviceStatus = 0x40;  // its configuration was changed
     EXPECT_THAT(status(), HasSubstr("\"ok\""));
+}
+
+// The frame need not wait for the end of a transfer before it asks for the next one.
+TEST_P(Habits, TransfersRunOneAfterTheOther) {
+    Connect();
+    VARIANT_BOOL accepted = VARIANT_FALSE;
+    const auto transfers = dtm.As<IDtmOnlineParameter>();
+    for (const char16_t* id : {u"1", u"2"}) {
+        EXPECT_EQ(transfers->UploadRequest(CComBSTR(id), nullptr, &accepted), S_OK);
+        EXPECT_TRUE(accepted);
+    }
+    EXPECT_EQ(transfers->DownloadRequest(CComBSTR(u"3"), nullptr, &accepted), S_OK);
+    for (const char* end :
+         {"OnUploadFinished(1, -1)", "OnUploadFinished(2, -1)", "OnDownloadFinished(3, -1)"})
+        EXPECT_TRUE(frame->WaitFor(end, 60000)) << end;
+}
+
+TEST_P(Habits, WhatIsShownFollowsADownloadedUnit) {
+    constexpr DWORD kUpperLimit = 294;
+    constexpr LONG kPsi = 6, kFahrenheit = 33;
+    Connect();
+    ASSERT_TRUE(Upload());
+    const DWORD unit = UnitOf(dtm.As<IqoFdtParameterInfo>(), kUpperLimit);
+    SetParamValueInt(parameters, GetParam().transmitter == std::string_view("Dv7") ? kFahrenheit : kPsi,
+                     unit);
+    ASSERT_TRUE(Download());
+    const float shown = GetOnlineValueFloat(parameters, kUpperLimit);
+    ASSERT_TRUE(ReadDevice(parameters, kUpperLimit));
+    EXPECT_NEAR(shown, GetOnlineValueFloat(parameters, kUpperLimit), 0.01);
 }
 
 // A new address counts from the moment that the device has taken it.

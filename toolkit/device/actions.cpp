@@ -4,6 +4,7 @@
 
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
@@ -141,9 +142,16 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
     if (!isChecked) return RefuseTransfer(action, "Device check failed");
     LogAction("  StartOnlineParamAction: call ExecuteOnlineParamAction(%s)", action.menu);
-    if (FAILED(PostTransfer(action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD, action.invokeId,
-                            action.request)))
-        RefuseTransfer(action, "Transfer could not be started");
+    // The DTM thread takes the next one when it has ended the one before.
+    constexpr DWORD kInterval = 100;  // ms
+    const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
+    while (FAILED(PostTransfer(transfer, action.invokeId, action.request))) {
+        Pause(kInterval);
+        if (m_communicationReleased || action.released)
+            return RefuseTransfer(action, "Communication is released");
+        if (action.cancelled) return;
+        if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
+    }
 }
 
 void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason) {
