@@ -2,6 +2,7 @@
 
 #include "tests/level/device_fixture.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/interfaces/Device.h"
 
 using testing::Contains;
@@ -20,6 +21,21 @@ class BothDevices : public LevelTransfers, public testing::WithParamInterface<in
 INSTANTIATE_TEST_SUITE_P(, BothDevices, testing::Values(0, 1));
 
 }  // namespace
+
+// Others change the data set while a page reads the device.
+TEST_F(LevelTransfers, LetChangesHaveTheirEffectsWhilePagesRead) {
+    constexpr DWORD kTransferFunction = 862, kOfPressure = 10433;
+    constexpr LONG kDevicePage = 8, kTable = 4;
+    Connect(kPressure);
+    bool hasChanged = false;
+    channel->answer = [&](int command, const std::string& data) {
+        if (!std::exchange(hasChanged, true)) SetParamValueInt(parameters, kTable, kOfPressure);
+        return Answer(command, data);
+    };
+    dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(EVENT_READ_PAGE), CComVariant(kDevicePage));
+    while (!hasChanged) Pause(10);
+    EXPECT_EQ(GetParamValueInt(parameters, kTransferFunction), kTable);
+}
 
 // Whatever the device is set to: its data set, saved and loaded again, gives it back unchanged.
 TEST_P(BothDevices, TakeTheirOwnDataSetBack) {

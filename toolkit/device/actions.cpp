@@ -178,7 +178,6 @@ void TableDevice::RunPageAction(BYTE menu) {
     {
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-        const ScopedCount delayedHere(m_saveDelayedByCaller);
         SetDelayRelCheck(true);
         const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
         if (const MenuEntry* page = FindMenuEntry(Tables(), MenuId(menu))) ReadPage(*page);

@@ -295,7 +295,6 @@ HRESULT Dtm::TransferParamList(const VARIANT& list, BSTR invokeId, VARIANT_BOOL*
             if (!m_dataSetLocked) return S_FALSE;
             DelaySaveRequests(true);
             const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-            const ScopedCount delayedHere(handler.m_saveDelayedByCaller);
             result = handler.ProcessParamIdList(list, invokeId, 1, success);
         }
         handler.ShowProgressPercentValue(0, 100, nullptr);

@@ -53,7 +53,7 @@ void CqoFDT_ParameterHandlerImpl::StoreChangedValue(DWORD id, const ParInfo& bef
     RunParamAction(id, ACTION_BEFORE_SET);
     m_parameters.SetParamValue(id, value);
     if (before.m_dwKind == 1) SetDataSetState(DATASET_VALID_MODIFIED);
-    if (!m_saveDelayedByCaller) RunParamAction(id, ACTION_AFTER_SET);
+    RunParamAction(id, ACTION_AFTER_SET);
     UpdateValueAndNotify(AXM_VALUE_CHANGED, id, value);
     if (userChange && !m_takesNews) {
         ChangeStatus(id, 0, PS_CHANGED);

@@ -69,8 +69,7 @@ public:
     CqoFDT_ParameterHandlerImpl(const CqoFDT_ParameterHandlerImpl&) = delete;
 
     // Parts that transfer many parameters count here for the time of their work (ScopedCount).
-    int m_saveDelayedByCaller = 0;  // no save delay around single changes, and no after-set actions
-    int m_deviceReadsOff = 0;       // relations read nothing from the device
+    int m_deviceReadsOff = 0;  // relations read nothing from the device
     int m_relationsOff = 0;
     int m_takesNews = 0;               // of another DTM of the device: what changes is stored already
     bool m_transferCancelled = false;  // by the user; no progress is shown any more

@@ -123,11 +123,8 @@ HRESULT CqoFDT_ParameterHandlerImpl::PerformRelationActions(DWORD sourceId, std:
 HRESULT CqoFDT_ParameterHandlerImpl::RunRelations(DWORD sourceId, std::span<const Relation> relations,
                                                   bool once, DWORD evaluationMode) {
     if (m_relationsOff) return S_OK;
-    const bool delaySave = !m_saveDelayedByCaller;
-    if (delaySave) DelaySaveRequests(true);
-    const ScopeExit endDelay([&] {
-        if (delaySave) DelaySaveRequests(false);
-    });
+    DelaySaveRequests(true);
+    const ScopeExit endDelay([&] { DelaySaveRequests(false); });
     HRESULT result = S_OK;
     for (const Relation& relation : relations) {
         if (once || m_delayed) {
