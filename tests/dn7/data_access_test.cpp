@@ -151,6 +151,7 @@ TEST_F(DataAccess, ReadsValuesOfTheDevice) {
     channel->responseCodes[13] = 6;
     const auto device = dtm.As<IDtmSingleDeviceDataAccess>();
     EXPECT_EQ(device->ReadRequest(CComBSTR(u"R1"), CComBSTR()), S_FALSE);
+    EXPECT_EQ(device->ReadRequest(CComBSTR(u"R1"), CComBSTR(u"<FDT")), S_FALSE);  // nobody would answer it
     // From "communication set": the request brings the DTM online.
     ASSERT_EQ(device->ReadRequest(CComBSTR(u"R1"), Selection({"10118", "847", "826", "1&quot;", "10"})),
               S_OK);

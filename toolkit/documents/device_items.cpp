@@ -23,7 +23,7 @@ HRESULT DataAccess::CancelRequest(BSTR invokeId, VARIANT_BOOL* result) {
 }
 
 HRESULT DataAccess::ReadRequest(BSTR invokeId, BSTR itemSelection) {
-    return SysStringLen(itemSelection) ? PostRequest(ETM_DEVDATA_READ, invokeId, itemSelection) : S_FALSE;
+    return PostRequest(ETM_DEVDATA_READ, invokeId, itemSelection);
 }
 
 HRESULT DataAccess::WriteRequest(BSTR invokeId, BSTR itemList) {
@@ -31,9 +31,11 @@ HRESULT DataAccess::WriteRequest(BSTR invokeId, BSTR itemList) {
 }
 
 HRESULT DataAccess::PostRequest(DWORD code, BSTR invokeId, BSTR items) {
-    if (!SysStringLen(invokeId) || !MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
+    if (!SysStringLen(invokeId) || !SysStringLen(items) || !MayChange() || State() < dsCOMMUNICATIONSET)
+        return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
+        if (!LoadXMLDocument(items)) return S_FALSE;  // once accepted, a request has its answer
         SqoFDT_InstanceDataRequest request;
         request.m_bsInvokeId = CComBSTR(ViewOf(invokeId));
         request.m_bsItemList = CComBSTR(ViewOf(items));
