@@ -192,7 +192,7 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     const std::string answer = SelectText(document, u"//FDTUserMessage/@messageDefault");
     // While the prompt waits for a command, nobody can answer.
     const bool asks = Interactive() && m_prompt.empty();
-    Print(instance + " asks:" + question + (asks ? "" : " (" + answer + ")"));
+    Print(instance + " asks:" + question + (asks ? "" : " (" + WordOf(answer) + ")"));
     if (!asks) return answer;
     const std::vector<std::string> buttons = ButtonsOf(document);
     std::string names;

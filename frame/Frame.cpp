@@ -60,6 +60,11 @@ void Frame::Use(const std::string& name) {
     m_current = Get(name).weak_from_this();
 }
 
+void Frame::FollowLocale() const {
+    const auto current = m_current.lock();
+    SetDefaultLocale(current ? current->locale : locale);
+}
+
 std::shared_ptr<Instance> Frame::Find(const std::string& name) const {
     const auto found =
         std::ranges::find_if(m_instances, [&](const auto& instance) { return instance->name == name; });

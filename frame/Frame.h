@@ -41,6 +41,11 @@ public:
     std::shared_ptr<Instance> Find(const std::string& name) const;  // null when there is none
     const std::vector<std::shared_ptr<Instance>>& Instances() const { return m_instances; }
 
+    // How numbers are written until somebody chooses the language of an instance. From then on they follow
+    // the current one.
+    const LCID locale = GetUserDefaultLCID();
+    void FollowLocale() const;
+
     // What project files hold and could not be loaded. It goes into the next one.
     std::vector<UnloadedInstance> unloaded;
 

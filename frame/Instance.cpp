@@ -38,6 +38,7 @@ Instance::Instance(Frame& frame, std::string name, std::string systemTag, std::s
     : name(std::move(name)),
       systemTag(std::move(systemTag)),
       progId(std::move(progId)),
+      locale(frame.locale),
       m_frame(frame),
       m_transcript(frame.transcript) {
     CLSID clsid;

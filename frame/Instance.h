@@ -115,6 +115,7 @@ public:
     Bytes dataSet;              // as last saved
     Bytes dataSetInProject;     // as it stands in the project file
     LONG language = kEnglish;   // that the user has chosen
+    LCID locale;                // how numbers are written while people work with it
     bool locked = false;        // the frame has granted the lock of the data set
     bool online = false;        // the DTM has a connection to the device
     bool goingOffline = false;  // by itself; it refuses most calls until that is done

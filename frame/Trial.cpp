@@ -90,7 +90,7 @@ std::optional<std::string> Trial::Understand(const std::string& text) {
     if (Takes(text)) return text;
     if (!IsText(m_type)) {
         std::string number = text;
-        std::ranges::replace(number, DecimalSign(), '.');  // as pages take it
+        std::ranges::replace(number, ',', '.');  // as pages take it in every language
         if (Takes(number)) return number;
     }
     for (const Choice& choice : Choices())

@@ -120,7 +120,7 @@ constexpr Command kCommands[] = {
          Instance& instance = session.frame.Current();
          instance.Do(DTM_METHOD(IDtm, SetLanguage), NumberOf(words[0]));
          instance.language = NumberOf(words[0]);
-         SetDefaultLocale(static_cast<LCID>(instance.language));  // numbers are written as texts are
+         instance.locale = static_cast<LCID>(instance.language);  // numbers are written as texts are
          instance.parameterIds.clear();                           // the names have changed
          session.frame.windows.Translate(instance);
          return std::string();

@@ -25,6 +25,7 @@ RunningCommand::~RunningCommand() {
     KillTimer(nullptr, m_timer);
     m_session.frame.windows.ShowWaiting("");
     for (const auto& instance : m_session.frame.Instances()) instance->channel->Resume();
+    m_session.frame.FollowLocale();
     innermost = m_outer;
 }
 

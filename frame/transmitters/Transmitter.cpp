@@ -38,7 +38,7 @@ constexpr struct {
 
 std::unique_ptr<Transmitter> MakeTransmitter(std::string_view name) {
     for (const auto& device : kDevices) {
-        if (device.name == name) return device.make();
+        if (EqualIgnoringCase(device.name, name)) return device.make();
     }
     return nullptr;
 }

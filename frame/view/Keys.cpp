@@ -29,8 +29,9 @@ int KeyOf(const QKeyEvent& event) {
     return kUnnamed;
 }
 
-// --- Dead keys: an accent waits for its letter. Desktops do this themselves only in some languages.
-// ------------
+// --- Dead keys ------------------------------------------------------------------------------------------
+
+// An accent waits for its letter. Desktops do this themselves only in some languages.
 
 constexpr struct {
     int key;
