@@ -21,6 +21,18 @@ std::map<DWORD, std::string> StoredValues(const DtmInstance& dtm) {
     return values;
 }
 
+std::set<DWORD> NotTold(const DtmInstance& dtm) {
+    std::set<DWORD> ids;
+    const auto parameters = dtm.As<IqoFdtParameterHandler4>();
+    LONG count = 0;
+    parameters->GetParameterCount(&count);
+    for (LONG n = 0; n < count; ++n) {
+        ParInfo info;
+        if (SUCCEEDED(parameters->Item(n, &info)) && info.m_dwStatus & PS_NOT_TOLD) ids.insert(info.m_dwId);
+    }
+    return ids;
+}
+
 }  // namespace
 
 TEST_P(DataSets, TheOtherDtmOfADeviceHasWhatAnUploadBrought) {
@@ -31,6 +43,20 @@ TEST_P(DataSets, TheOtherDtmOfADeviceHasWhatAnUploadBrought) {
     while (StoredValues(twin) != StoredValues(dtm) && frame->WaitFor("OnParameterChanged")) frame->Take();
     EXPECT_EQ(StoredValues(twin), StoredValues(dtm));
     EXPECT_EQ(Count(twinFrame, "SaveRequest"), 0u) << "what it heard is stored already";
+}
+
+// Its download would write over them.
+TEST_P(DataSets, TheOtherDtmOfADeviceKnowsWhatTheDeviceDidNotTell) {
+    Connect();
+    AddTwin();
+    for (const char* display : {"short 156 2", "healthy"}) {
+        Tell(display);
+        ASSERT_TRUE(Upload());
+        ASSERT_FALSE(dtm.Save().empty());
+        while (NotTold(twin) != NotTold(dtm) && frame->WaitFor("OnParameterChanged")) frame->Take();
+        EXPECT_EQ(NotTold(dtm).empty(), display == std::string_view("healthy"));
+        EXPECT_EQ(NotTold(twin), NotTold(dtm));
+    }
 }
 
 TEST_P(DataSets, ADataSetThatWasOnlyLoadedIsStoredAsItWas) {

@@ -67,6 +67,7 @@ protected:
 
 TEST_P(Documents, AnExportComesBackWhole) {
     Connect();
+    Tell("short 156 2");  // what the device did not tell stays marked
     ASSERT_TRUE(Upload());
     ASSERT_TRUE(Disconnect());
     const std::string exported = Export();

@@ -125,7 +125,7 @@ HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
             std::ranges::copy_if(ids, std::back_inserter(untold), [&](DWORD id) {
                 return !told.contains(id) && std::ranges::find(untold, id) == untold.end();
             });
-    for (const DWORD id : untold) ChangeStatus(id, 0, PS_NOT_TOLD);
+    for (const DWORD id : untold) MarkNotTold(id);
     ReportParameters(kNotToldText, untold);
     TrimTextParameters();
     return result;

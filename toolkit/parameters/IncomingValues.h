@@ -22,8 +22,8 @@ public:
 
     // Only what the data set exports counts: the state of the DTM object is nobody else's.
     bool Knows(DWORD id) const;
-    // A text is read as a value of the parameter's type. told: the sender says that the device has told this
-    // value, though it breaks its limits.
+    // A text is read as a value of the parameter's type. told: the sender says that nobody has entered
+    // this value, so that it may break its limits.
     void Add(DWORD id, const VARIANT& value, bool told = false);
 
     // False when one cannot be taken, which the user is told.

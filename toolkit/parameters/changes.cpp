@@ -25,18 +25,31 @@ HRESULT CqoFDT_ParameterHandlerImpl::SetParameterValueChecked(DWORD id, const VA
     if (id == NO_PARAMETER) return E_INVALIDARG;
     ParInfo before;
     HRESULT result = m_parameters.GetParamAttributes(
-        id, PA_KIND | PA_NAME | PA_DATA_TYPE | PA_VALUE | PA_DATA_SET, &before);
+        id, PA_KIND | PA_NAME | PA_DATA_TYPE | PA_VALUE | PA_STATUS | PA_DATA_SET, &before);
     if (FAILED(result)) return result;
     CComVariant converted;
     result = FdtVariantChangeType(&converted, &value, before.m_vtDataType);
     if (FAILED(result)) return result;
-    ChangeStatus(id, PS_NOT_TOLD, 0);
+    if (before.m_dwStatus & PS_NOT_TOLD) ChangeNotTold(id, false);
     if (VariantValuesEqual(converted, before.m_vValue))
         return UpdateValueAndNotify(AXM_VALUE_CHANGED, id, converted);
 
     StoreChangedValue(id, before, converted, userChange != 0);
     result = PerformGeneralRelationActions(id, 3, EVALUATE_STORED);
     return FAILED(result) ? result : S_OK;
+}
+
+void CqoFDT_ParameterHandlerImpl::MarkNotTold(DWORD id) {
+    const ParInfo* own = m_parameters.Find(id);
+    if (own && !(own->m_dwStatus & PS_NOT_TOLD)) ChangeNotTold(id, true);
+}
+
+// The mark belongs to the value: other DTMs of the device hear of it, and it is stored.
+void CqoFDT_ParameterHandlerImpl::ChangeNotTold(DWORD id, bool isMarked) {
+    ChangeStatus(id, PS_NOT_TOLD, isMarked ? DWORD{PS_NOT_TOLD} : 0);
+    if (m_takesNews) return;
+    ChangeStatus(id, 0, PS_CHANGED);
+    MarkDataSetModified();
 }
 
 // A failing action or notice does not undo the change, and the frame must be able to save in any case.

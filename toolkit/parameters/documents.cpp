@@ -23,9 +23,6 @@ using Documents = CqoFDT_ParameterDocumentsImpl;
 
 namespace {
 
-// Of a value that breaks its limits: the device has told it.
-constexpr char16_t kToldMark[] = u"\ttold  =\"1\" \r\n";
-
 CComBSTR TypeNameOf(VARTYPE type) {
     CComBSTR name;
     VarTypeToString(type, &name);
@@ -82,7 +79,10 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
             AppendAttribute(entries, u"\tname  ", info.m_bsName.View());
             AppendAttribute(entries, u"\ttype  ", TypeNameOf(value.vt).View());
             AppendAttribute(entries, u"\tvalue ", ExactTextOf(value));
-            if (!IsPossibleValue(&handler, info.m_dwId, value)) entries += kToldMark;
+            // Nobody knows the value, or it breaks its limits since the device has told it.
+            const bool isUntold = info.m_dwStatus & PS_NOT_TOLD;
+            if (isUntold || !IsPossibleValue(&handler, info.m_dwId, value))
+                AppendAttribute(entries, u"\ttold  ", isUntold ? u"0" : u"1");
             entries += u"/> \r\n";
         }
         if (progressText) handler.ShowProgressPercentValue(i, count, progressText);
@@ -111,11 +111,11 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     result = document->selectNodes(CComBSTR(u"PARAMETERS/Parameter"), &elements);
     if (FAILED(result)) return result;
     IncomingValues values(&handler);
-    std::set<DWORD> known;
+    std::set<DWORD> known, untold;
     CComPtr<IXMLDOMNode> element;
     while (elements->nextNode(&element) == S_OK) {
         DWORD id = 0;
-        CComBSTR textId, type, value;
+        CComBSTR textId, type, value, told;
         if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id)) continue;
         GetXmlNodeText(&textId, element, u"@str_id");
         GetXmlNodeText(&type, element, u"@type");
@@ -128,7 +128,9 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
                 ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
             return S_FALSE;
         }
-        values.Add(id, CComVariant(value), XmlNodeExists(element, u"@told"));
+        GetXmlNodeText(&told, element, u"@told");
+        if (told.View() == u"0") untold.insert(id);
+        values.Add(id, CComVariant(value), told.Length() > 0);
     }
     if (progressText) handler.ShowProgressPercentValue(1, 2, progressText);
     const ScopeExit endProgress([&] {
@@ -138,7 +140,10 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
     if (!values.Check()) return S_FALSE;
     if (userChange) values.ConvertWhatTheyLack(Profile().device().Tables());
-    return values.Store();
+    result = values.Store();
+    if (result == S_OK)
+        for (const DWORD id : untold) handler.MarkNotTold(id);
+    return result;
 }
 
 // --- Private properties ---------------------------------------------------------------------------------

@@ -127,6 +127,8 @@ public:
 
     // Reports every five percent; done = 0 ends the display. ResetProgress starts a new transfer.
     void ShowProgressPercentValue(LONG done, LONG total, BSTR text);
+    // The device did not tell the value: it is nobody's until it is set.
+    void MarkNotTold(DWORD id);
     void ResetProgress() { m_nextPercent = 0; }
 
     // --- Relations ---
@@ -237,6 +239,8 @@ protected:
     HRESULT ChangeStatus(DWORD id, DWORD clear, DWORD set);
 
 private:
+    void ChangeNotTold(DWORD id, bool isMarked);
+
     // A relation that waits, or that ran already.
     struct PendingRelation {
         DWORD target;
