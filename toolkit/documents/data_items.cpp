@@ -113,7 +113,7 @@ std::u16string DataAccess::BuildDtmItemInfo(const ParInfo& info) {
             ? u"<fdt:SemanticInformation semanticId=\"DeviceState\" applicationDomain=\"PACTware\"/>\n"
             : u" ",
         FormatItemKinds(info.m_dwAux3).c_str(), DescribeUnit(info).c_str(),
-        DescribeRange(info, ParameterHandler().LimitsOf(info)).c_str());
+        DescribeRange(info, LimitsOf(&ParameterHandler(), info)).c_str());
 }
 
 CComBSTR DataAccess::DescribeItems(DWORD access) {

@@ -11,6 +11,7 @@
 #include <vector>
 
 #include "toolkit/include/interfaces/Parameters.h"
+#include "toolkit/parameters/ParamCollection.h"
 
 namespace tables {
 struct DeviceTables;
@@ -48,5 +49,7 @@ private:
     std::vector<Entry> m_entries;
 };
 
+// In the unit that the data set has. They are defined in the one which the unit's parameter begins with.
+ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info);
 // Whether the data set may hold the value: its limits, choices and characters, the calendar of a date.
 bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value);

@@ -65,10 +65,11 @@ CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
     if (!isEntered || isFromTheStart || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
     if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION)
         return say(kNoChoice);
+    const ParLimits limits = LimitsOf(m_dtm, info);
     const bool isNumber = info.m_vtDataType != VT_BSTR && info.m_vtDataType != (VT_ARRAY | VT_UI1);
-    if (!isNumber || VariantValuesEqual(info.m_vMinValue, info.m_vMaxValue)) return say(kNoValue);
-    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), ExactTextOf(info.m_vMinValue)),
-                           ExactTextOf(info.m_vMaxValue));
+    if (!isNumber || VariantValuesEqual(limits.minimum, limits.maximum)) return say(kNoValue);
+    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), ExactTextOf(limits.minimum)),
+                           ExactTextOf(limits.maximum));
 }
 
 // Numbers are meant in the units that come with them, so all values stand in the data set while they are

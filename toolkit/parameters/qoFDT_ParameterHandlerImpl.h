@@ -108,8 +108,6 @@ public:
     void ForgetWhatIsCurrent();
     // Checks the value again and takes these bits of the result into the status.
     HRESULT SetParameterStatus(DWORD id, DWORD bits);
-    // In the unit that the data set has. They are defined in the one which the unit's parameter begins with.
-    ParLimits LimitsOf(const ParInfo& info);
     HRESULT SetDataSetState(USHORT state);
     USHORT GetDataSetState() const { return m_dataSetState; }
 

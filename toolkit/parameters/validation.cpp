@@ -6,6 +6,7 @@
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 #include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/values/qoFDT_HartEncoding.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
@@ -79,6 +80,24 @@ HRESULT ValidateBitEnumerationValue(const ParInfo& info, const VARIANT& value, b
 
 }  // namespace
 
+ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info) {
+    ParLimits limits{info.m_vMinValue, info.m_vMaxValue};
+    ParInfo unit;
+    if (info.m_vUnit->vt != VT_UI4 || VariantValuesEqual(limits.minimum, limits.maximum) ||
+        FAILED(dtm->GetParamAttributes(info.m_vUnit->ulVal, PA_VALUE | PA_DEFAULT, &unit)))
+        return limits;
+    const LONG defined = WholeNumberOf(unit.m_vDefaultValue), present = WholeNumberOf(unit.m_vValue);
+    if (defined < 0 || present < 0 || defined == present) return limits;
+    for (CComVariant* limit : {&limits.minimum, &limits.maximum}) {
+        CComVariant number;
+        if (SUCCEEDED(FdtVariantChangeType(&number, limit, VT_R8)) &&
+            SUCCEEDED(ConvertUnit(static_cast<DWORD>(defined), static_cast<DWORD>(present), number.dblVal,
+                                  &number.dblVal)))
+            FdtVariantChangeType(limit, &number, info.m_vtDataType);
+    }
+    return limits;
+}
+
 // The type information may name a narrower type than the record's.
 bool CqoFDT_ParameterHandlerImpl::ValidateParValueDatatype(const ParInfo& info, const VARIANT& value) {
     constexpr UINT shortestDocument = 6;
@@ -112,26 +131,8 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
              (info.m_wValueType != VALTYPE_PACKED_ASCII || value.vt != VT_BSTR ||
               hart::IsPackable(ViewOf(value.bstrVal))) &&
              ValidateParValueDatatype(info, value) &&
-             (isPlain || IsInRange(LimitsOf(info), info.m_vtDataType, value));
+             (isPlain || IsInRange(LimitsOf(this, info), info.m_vtDataType, value));
     return S_OK;
-}
-
-ParLimits CqoFDT_ParameterHandlerImpl::LimitsOf(const ParInfo& info) {
-    ParLimits limits{info.m_vMinValue, info.m_vMaxValue};
-    ParInfo unit;
-    if (info.m_vUnit->vt != VT_UI4 || VariantValuesEqual(limits.minimum, limits.maximum) ||
-        FAILED(m_parameters.GetParamAttributes(info.m_vUnit->ulVal, PA_VALUE | PA_DEFAULT, &unit)))
-        return limits;
-    const LONG defined = WholeNumberOf(unit.m_vDefaultValue), present = WholeNumberOf(unit.m_vValue);
-    if (defined < 0 || present < 0 || defined == present) return limits;
-    for (CComVariant* limit : {&limits.minimum, &limits.maximum}) {
-        CComVariant number;
-        if (SUCCEEDED(FdtVariantChangeType(&number, limit, VT_R8)) &&
-            SUCCEEDED(ConvertUnit(static_cast<DWORD>(defined), static_cast<DWORD>(present), number.dblVal,
-                                  &number.dblVal)))
-            FdtVariantChangeType(limit, &number, info.m_vtDataType);
-    }
-    return limits;
 }
 
 bool CqoFDT_ParameterHandlerImpl::EqualsStored(const ParInfo& info, const VARIANT& value) {
