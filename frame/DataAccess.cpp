@@ -94,9 +94,11 @@ bool HasForm(IXMLDOMNode* present, const std::string& value) {
     return error == std::errc() && stop == end;
 }
 
-// Numbers stand as they are; what stands for a choice or a date is put into words.
+// Numbers as people write them; what stands for a choice or a date is put into words.
 std::string ForPeople(Instance& instance, const std::string& id, IXMLDOMNode* variant) {
-    const std::string type = SelectText(variant, u"@dataType"), value = TextOf(variant);
+    const std::string type = SelectText(variant, u"@dataType");
+    std::string value = TextOf(variant);
+    if (type == "float" || type == "double") std::ranges::replace(value, '.', DecimalSign());
     if (type == "float" || type == "double" || type == "ascii" || value.empty()) return value;
     return Trial(instance, id).Read(value);
 }

@@ -42,9 +42,9 @@ std::vector<TreePage> PagesOf(const Tree& tree) {
 const TreeItem* FindPage(const Tree& tree, const std::string& name) {
     const auto items = ItemsOf(tree);
     for (const TreePage& each : items)
-        if (each.path == name) return each.item;
+        if (EqualIgnoringCase(each.path, name)) return each.item;
     for (const TreePage& each : items)
-        if (ToUtf8(each.item->text) == name) return each.item;
+        if (EqualIgnoringCase(ToUtf8(each.item->text), name)) return each.item;
     return nullptr;
 }
 
