@@ -16,6 +16,7 @@ struct Command {
     std::string_view help;
     // The answer is printed and is what "expect" looks at. What cannot be done is thrown as std::exception.
     std::string (*run)(Session& session, Words arguments);
+    bool onlyLooks = false;  // "expect" may ask again for what has not come yet
 };
 
 struct CommandGroup {

@@ -99,6 +99,7 @@ std::string RunCommand(Session& session, Words words) {
             const RunningCommand running(session);
             if (group == &kScriptCommands) return command.run(session, words.subspan(1));
             session.newsFrom = session.frame.transcript->Count();
+            session.lookedFor.clear();
             try {
                 session.result = RunHoldingInstances(session, command, words.subspan(1));
             } catch (...) {
@@ -106,6 +107,7 @@ std::string RunCommand(Session& session, Words words) {
                 throw;
             }
             running.TakeRest();
+            if (command.onlyLooks) session.lookedFor.assign(words.begin(), words.end());
             return session.result;
         }
     }

@@ -54,7 +54,7 @@ constexpr Command kCommands[] = {
     {"values", "[TEXT]", "list all stored values with their numbers and keys, as the DTM keeps them", Values},
     {"get", "NAME",
      "the stored value of a parameter; NAME may also be its number or key, as \"values\" lists them",
-     [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }},
+     [](Session& session, Words words) { return ReadItem(session.frame.Current(), words[0]); }, true},
     {"set", "NAME VALUE",
      "change it; VALUE may also be the text of a list's choice, or a date as it is shown",
      [](Session& session, Words words) { return WriteItem(session.frame.Current(), words[0], words[1]); }},

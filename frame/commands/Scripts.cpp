@@ -1,5 +1,7 @@
 // What makes a script a test.
 
+#include <chrono>
+
 #include "frame/Script.h"
 #include "frame/commands/Command.h"
 
@@ -17,7 +19,17 @@ bool Fits(std::string_view text, std::string_view pattern) {
     return false;
 }
 
+// What a window or a DTM shows may still be on its way from the device.
 std::string Expect(Session& session, Words words) {
+    constexpr DWORD kPause = 100;  // ms
+    const auto last = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    while (!Fits(session.result, words[0]) && !session.lookedFor.empty() && !session.frame.cancelled &&
+           std::chrono::steady_clock::now() < last) {
+        session.frame.Serve(kPause);
+        const size_t newsFrom = session.newsFrom;
+        RunCommand(session, std::vector(session.lookedFor));
+        session.newsFrom = newsFrom;
+    }
     if (!Fits(session.result, words[0]))
         throw std::runtime_error("expected \"" + words[0] + "\", but the last answer is \"" + session.result +
                                  "\"");
@@ -72,7 +84,8 @@ constexpr Command kCommands[] = {
          session.print("\n" + words[0] + "\n" + std::string(words[0].size(), '-'));
          return std::string();
      }},
-    {"expect", "TEXT", "fail unless the last answer is TEXT; * stands for anything", Expect},
+    {"expect", "TEXT", "fail unless the last answer is TEXT, or soon becomes it; * stands for anything",
+     Expect},
     {"fails", "COMMAND [WORD ...]", "fail unless the command fails; its error is the answer", Fails},
     {"wait", "TEXT [SECONDS]", "wait until TEXT stands in the transcript since the last command", Wait},
     {"never", "TEXT", "fail when TEXT stands in the transcript since the last command", Never},

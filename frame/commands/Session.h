@@ -13,8 +13,9 @@ struct Session {
     std::function<bool()> cancelAsked =
         nullptr;  // whether the user has pressed Ctrl-C since the last question
 
-    std::string result;                // of the last command that answered something
-    size_t newsFrom = 0;               // the line of the transcript at which "wait" begins to look
-    bool ended = false;                // by "quit"
-    std::vector<std::string> scripts;  // that are running, outermost first
+    std::string result;                  // of the last command that answered something
+    std::vector<std::string> lookedFor;  // the words of that command when it only looks
+    size_t newsFrom = 0;                 // the line of the transcript at which "wait" begins to look
+    bool ended = false;                  // by "quit"
+    std::vector<std::string> scripts;    // that are running, outermost first
 };

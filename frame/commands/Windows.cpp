@@ -275,7 +275,7 @@ constexpr Command kCommands[] = {
      Describe},
     {"pages", "", "list the pages in its tree", Pages},
     {"page", "TITLE", "show a page, by its title or as \"pages\" lists it", Page},
-    {"text", "CONTROL", "the text that it shows; on or off for a check box", Text},
+    {"text", "CONTROL", "the text that it shows; on or off for a check box", Text, true},
     {"click", "CONTROL", "click a button by its text, a field by its label, or either by its number", Click},
     {"type", "CONTROL TEXT", "put this text into a field, pick it in a list, or switch a check box on or off",
      Type},

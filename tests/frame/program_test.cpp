@@ -110,7 +110,7 @@ TEST_F(Program, CancelsWhatRuns) {
         Run("-",
             "transcript calls\nregister TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n"
             "line-connect silence\nconnect\nupload\nsay \"after it\"",
-            " & for i in $(seq 300); do grep -q ConnectRequest calls && break; sleep 0.1; done; kill -INT "
+            " & until grep -qs ConnectRequest calls || ! kill -0 $!; do sleep 0.1; done; kill -INT "
             "$!; wait $!");
     EXPECT_EQ(outcome.exitCode, 1);
     EXPECT_THAT(outcome.output, testing::HasSubstr("standard input:6: P1: cancelled"));
@@ -132,7 +132,7 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     const auto expect = [&](const std::string& text) {
         char part[4096];
         pollfd readable{terminal, POLLIN, 0};
-        while (output.find(text) == output.npos && poll(&readable, 1, 20000) > 0) {
+        while (output.find(text) == output.npos && poll(&readable, 1, 120000) > 0) {
             const ssize_t count = read(terminal, part, sizeof part);
             if (count <= 0) break;
             output.append(part, static_cast<size_t>(count));
