@@ -4,48 +4,35 @@
 #include <cmath>
 #include <ctime>
 
+#include "platform/threads/fast_clock.h"
 #include "platform/threads/thread.h"
 
 using std::chrono::steady_clock;
 
 // --- The steady clock -------------------------------------------------------------------------------------
 
-namespace {
-
-// From `real` on, this clock runs on from `shown` at `factor`.
-struct Speed {
-    double factor;
-    steady_clock::time_point real;
-    PlatformClock::time_point shown;
-};
-const Speed realSpeed{1, {}, {}};
-std::atomic<const Speed*> speed = &realSpeed;
-
-}  // namespace
+// How far it is ahead of the real clock while both run at the same speed; only a fast clock changes that.
+static std::atomic<PlatformClock::rep> ahead = 0;
 
 PlatformClock::time_point PlatformClock::now() {
-    const Speed& at = *speed.load(std::memory_order_acquire);
-    const auto passed = steady_clock::now() - at.real;
-    if (at.factor == 1) return at.shown + passed;
-    return at.shown + duration(static_cast<rep>(static_cast<double>(passed.count()) * at.factor));
+    if (const auto fast = fast_clock::Now()) return *fast;
+    return time_point(steady_clock::now().time_since_epoch() + duration(ahead));
 }
 
 steady_clock::time_point PlatformClock::RealTime(time_point time) {
     if (time == time_point::max()) return steady_clock::time_point::max();
-    const Speed& at = *speed.load(std::memory_order_acquire);
-    const auto ahead = time - at.shown;
-    if (at.factor == 1) return at.real + ahead;
-    return at.real + duration(static_cast<rep>(std::ceil(static_cast<double>(ahead.count()) / at.factor)));
+    if (const auto fast = fast_clock::RealTime(time)) return *fast;
+    return steady_clock::time_point(time.time_since_epoch() - duration(ahead));
 }
 
 void PlatformClock::SetSpeed(double factor) {
-    // Others may still read the old record, so it is never freed; only tests change the speed.
-    static std::deque<Speed>& records = *new std::deque<Speed>;
     static std::mutex mutex;
+    Thread::Current();  // the caller's counts, too
     {
         std::lock_guard lock(mutex);
-        const auto real = steady_clock::now();
-        speed.store(&records.emplace_back(Speed{factor, real, now()}), std::memory_order_release);
+        const auto shown = now();
+        ahead = (shown.time_since_epoch() - steady_clock::now().time_since_epoch()).count();
+        fast_clock::Start(shown, factor);
     }
     Thread::WakeAll();
 }

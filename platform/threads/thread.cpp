@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "platform/threads/checks.h"
+#include "platform/threads/fast_clock.h"
 
 namespace {
 
@@ -76,6 +77,7 @@ std::shared_ptr<Thread> Thread::Create() {
     std::shared_ptr<Thread> thread(new Thread(all.lastId + 1));
     all.byId[thread->m_id] = thread;
     ++all.lastId;
+    fast_clock::Works(*thread);
     return thread;
 }
 
@@ -108,6 +110,7 @@ void Thread::WakeAll() {
         for (const auto& [id, thread] : all.byId)
             if (auto alive = thread.lock()) threads.push_back(std::move(alive));
     }
+    for (const auto& thread : threads) fast_clock::Works(*thread);
     for (const auto& thread : threads) thread->Wake();
 }
 
@@ -122,6 +125,7 @@ void Thread::End() {
         std::lock_guard lock(all.mutex);
         all.byId.erase(m_id);
     }
+    fast_clock::HasEnded(*this);
     if (m_last) m_last();
 }
 
@@ -133,6 +137,7 @@ std::shared_ptr<ThreadWaiter> Thread::Waiter() {
 }
 
 void Thread::Wake() {
+    fast_clock::IsWoken(*this);
     Waiter()->Wake();
 }
 
@@ -149,7 +154,9 @@ void Thread::Rest(PlatformClock::time_point until, Serve serve) {
     if (serve == Serve::Everything) until = std::min(until, NextTimer());
     const auto waiter = Waiter();
     m_blocked = serve == Serve::Nothing;
+    fast_clock::Rests(*this, until);
     waiter->Wait(until, serve == Serve::Everything);
+    fast_clock::Works(*this);
     m_blocked = false;
 }
 

@@ -71,7 +71,7 @@ protected:
             return "";
         }
         // An answer that has missed its time comes while the next one is awaited.
-        if (m_late && GetTickCount() - m_lateSince > kTimeout)
+        if (m_late && m_situation == Obeys)
             channel->Answer(channel->waiting.back(), *std::exchange(m_late, {}));
         const bool isTheOne = command == m_troubled;
         if (isTheOne && m_situation == LineLost) {
@@ -83,7 +83,6 @@ protected:
         if (!isTheOne || m_situation != TooLate) return answer;
         m_troubled = -1;
         m_late = answer;
-        m_lateSince = GetTickCount();
         return {};
     }
     // From now on, for the command of this button.
@@ -100,6 +99,7 @@ protected:
                                    [&](auto command) { return button.request.starts_with(command); });
     }
     void EndDisturbance() {
+        m_situation = Obeys;
         m_troubled = -1;
         Tell("healthy");
     }
@@ -143,10 +143,8 @@ protected:
 
 private:
     Situation m_situation = Obeys;
-    int m_troubled = -1;                     // command
-    static constexpr DWORD kTimeout = 5000;  // of the DTM
+    int m_troubled = -1;  // command
     std::optional<std::string> m_late;
-    DWORD m_lateSince = 0;
 };
 
 class Buttons : public Commands, public testing::WithParamInterface<std::tuple<int, Situation>> {};

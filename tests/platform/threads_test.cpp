@@ -159,6 +159,20 @@ TEST(Clock, CanRunFasterForTests) {
     EXPECT_LT(std::chrono::steady_clock::now() - real, std::chrono::seconds(10));
 }
 
+// Otherwise what somebody waits for would be late whenever the machine is busy.
+TEST(Clock, DoesNotRunFasterForThreadsThatWork) {
+    using std::chrono::milliseconds, std::chrono::steady_clock;
+    const DWORD start = GetTickCount();
+    const auto begin = steady_clock::now();
+    PlatformClock::SetSpeed(1000);
+    while (steady_clock::now() - begin < milliseconds(50)) {
+    }
+    const DWORD passed = TicksSince(start);
+    const auto real = std::chrono::duration_cast<milliseconds>(steady_clock::now() - begin);
+    PlatformClock::SetSpeed(1);
+    EXPECT_LE(passed, real.count() + 1);
+}
+
 TEST(Clock, ConvertsDates) {
     const struct {
         DATE date;
