@@ -25,6 +25,9 @@ CarriedParameters CarriedBy(const DeviceDescription& device, const tables::Comma
 std::optional<std::string> RequestFor(const DeviceDescription& device, DWORD parameter,
                                       tables::Service service, tables::Variants variant);
 
+// Whether the device tells this very parameter when it is asked for it, and not only beside others.
+bool CanBeAskedFor(const DeviceDescription& device, DWORD parameter, tables::Variants variant);
+
 // One exchange to make: put the data into the command's request parameter, then read or write its trigger.
 struct Exchange {
     const tables::Command* command;

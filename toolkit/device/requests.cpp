@@ -122,6 +122,11 @@ std::optional<std::string> RequestFor(const DeviceDescription& device, DWORD par
     return WithByteRaised(match.selection->data, command->details.requestByte, match.step);
 }
 
+bool CanBeAskedFor(const DeviceDescription& device, DWORD parameter, Variants variant) {
+    const Command* command = device.AddressOf(parameter, Read, variant).command;
+    return command && (!command->details.request || RequestFor(device, parameter, Read, variant));
+}
+
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const Request& row, Service service,
                                   const DataSetView& view, bool shown) {
     std::vector<Exchange> exchanges;

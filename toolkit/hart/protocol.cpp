@@ -195,11 +195,9 @@ std::vector<Protocol::Part> Protocol::PartsOf(DWORD id, const tables::Command& c
     return parts;
 }
 
-// By itself, and not only when another one is asked for.
 bool Protocol::IsReadable(DWORD id) {
-    const tables::Command* command = CommandOf(id, tables::Read);
-    return command && HasStatus(id, PS_READABLE) &&
-           (!command->details.request || RequestFor(Device(), id, tables::Read, m_variant));
+    return CommandOf(id, tables::Read) && HasStatus(id, PS_READABLE) &&
+           CanBeAskedFor(Device(), id, m_variant);
 }
 
 LONG Protocol::ShownUnit(DWORD unit) {

@@ -11,7 +11,7 @@
 #include <algorithm>
 #include <set>
 
-#include "toolkit/device/DeviceRules.h"
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DevicePage.h"
@@ -73,9 +73,9 @@ LONG DevicePage::PresentUnit(const Entry& entry) const {
 bool DevicePage::IsUnitMissing(const Entry& entry) const {
     if (!entry.unitId || !m_onlineMode) return false;
     const auto isCurrent = [this](DWORD id) { return GetAttribute(id, PA_CURRENT) == CComVariant(true); };
-    const auto* read = m_model->profile.device().AddressOf(entry.unitId, tables::Read, Variant()).command;
     const DWORD unitOf = entry.row->details.unitOf;
-    return read && isCurrent(unitOf ? unitOf : entry.Id()) && !isCurrent(entry.unitId);
+    return isCurrent(unitOf ? unitOf : entry.Id()) && !isCurrent(entry.unitId) &&
+           CanBeAskedFor(m_model->profile.device(), entry.unitId, Variant());
 }
 
 // Its answer was lost. It comes as any other value, to OnUnitTold.
