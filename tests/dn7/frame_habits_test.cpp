@@ -108,3 +108,34 @@ TEST_F(FrameHabits, TakesTheChannelBackInsideANotice) {
     EXPECT_TRUE(prepared);
     EXPECT_FALSE(accepted);
 }
+
+// Frames of FDT 1.2.1 hear of each step of the way online. There is no answer before it has ended.
+TEST_F(FrameHabits, AsksForTheStatusOnTheWayOnline) {
+    for (const bool isOnline : {false, true}) {
+        const std::string state = isOnline ? "online" : "goingOnline";
+        SCOPED_TRACE(state);
+        ASSERT_TRUE(dtm.Create() && dtm.InitNew() && dtm.Environment2() && dtm.ChooseDeviceType() &&
+                    dtm.Config());
+        PlugInTransmitter("Dn7");
+        frame->WaitFor("OnFunctionChanged");
+        const std::string reached = "<CurrentState fdt:dtmStateMachine=\"" + state + '"';
+        std::optional<std::string> status;
+        DWORD time = 0;
+        frame->react = [&](const std::string& notice) {
+            if (status || notice.find(reached) == notice.npos) return;
+            status.emplace();
+            const DWORD begin = GetTickCount();
+            status = Status();
+            time = GetTickCount() - begin;
+        };
+        ASSERT_TRUE(dtm.SetCommunication(channel));
+        EXPECT_TRUE(Upload());
+        EXPECT_TRUE(status);
+        EXPECT_EQ(status->find("\"ok\"") != std::string::npos, isOnline) << *status;
+        EXPECT_LT(time, 9000u);
+        frame->react = nullptr;
+        EXPECT_TRUE(PrepareToReleaseCommunication());
+        EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
+        EXPECT_TRUE(dtm.ReleaseCommunication() && dtm.PrepareToRelease());
+    }
+}

@@ -161,7 +161,7 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
 }
 
 bool TableDevice::BringOnline() {
-    if (m_communicationReleased) return false;
+    if (m_communicationReleased || IsAskedInsideNotice()) return false;
     if (State() != dsCOMMUNICATIONSET) WaitWhileStateChanges();
     if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait()) return false;
     WaitWhileStateChanges();

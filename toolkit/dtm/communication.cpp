@@ -12,6 +12,7 @@
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_Log.h"
+#include "toolkit/thread/PieceOfWork.h"
 
 using Dtm = CqoFDT_BaseDTMImpl;
 
@@ -38,7 +39,12 @@ HRESULT Dtm::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* re
     });
 }
 
+bool Dtm::IsAskedInsideNotice() const {
+    return m_stateNotices > 0 && !PieceOfWork::Current();
+}
+
 bool Dtm::GoOnlineAndWait() {
+    if (IsAskedInsideNotice()) return false;
     // The DTM thread may signal it later than this waits: a closed handle is never given out again.
     const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(ended); });
@@ -70,7 +76,7 @@ HRESULT Dtm::SendOffline() {
 }
 
 bool Dtm::WaitWhileStateChanges() {
-    return WaitFor(m_hOnlineStable, kGoingOnlineTimeout);
+    return WaitFor(m_hOnlineStable, IsAskedInsideNotice() ? 0 : kGoingOnlineTimeout);
 }
 
 HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {

@@ -204,6 +204,9 @@ protected:
     HRESULT ValidateAllParameters();
     // Sets the user level from FDT's name for it, and with it which parameters may be changed.
     HRESULT SetUserLevel(const VARIANT& name);
+    // The frame calls from a notice of the state, which changes on only when that has returned: what would
+    // wait for it is refused.
+    bool IsAskedInsideNotice() const;
     // Has the DTM thread go online and waits for the end. False when it refuses.
     bool GoOnlineAndWait();
     // Has the DTM thread go offline. Who needs the device from now on waits until it is.
@@ -252,6 +255,7 @@ private:
 
     LONG m_eDtmState = dsNOTHING;
     int m_connectAttempt = 0;  // counts them
+    int m_stateNotices = 0;    // that hold up this thread until the frame returns from them
     LCID m_languageId = kDefaultLanguage;
     DWORD m_userLevel = 1;
     DWORD m_operationPhase = 0;

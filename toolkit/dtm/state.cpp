@@ -11,6 +11,7 @@
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Channels.h"
+#include "toolkit/thread/PieceOfWork.h"
 #include "toolkit/thread/Workers.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
@@ -156,9 +157,15 @@ HRESULT Dtm::SendStateTransition(LONG newState, LONG oldState) {
         u"%s</DtmStateTransition>\n</FDT>",
         before, after, error.c_str()));
 
+    // Nothing follows on this one, and the frame may use the device inside it.
+    if (newState == dsONLINE) return StartWorker(std::make_unique<COnStateChangedWorker>(document, nullptr));
     const HANDLE told = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit closeEvent([&] { CloseHandle(told); });
     const HRESULT result = StartWorker(std::make_unique<COnStateChangedWorker>(document, told));
-    if (SUCCEEDED(result)) WaitFor(told, kNoticeTimeout);
-    return SUCCEEDED(result) ? S_OK : result;
+    if (FAILED(result)) return result;
+    const int heldUp = PieceOfWork::Current() ? 0 : 1;
+    m_stateNotices += heldUp;
+    const ScopeExit goOn([&] { m_stateNotices -= heldUp; });
+    WaitFor(told, kNoticeTimeout);
+    return S_OK;
 }
