@@ -16,7 +16,7 @@ protected:
     void OpenOnline() {
         Connect();
         ASSERT_TRUE(Open(kOnline) && Pick("Tag"));
-        for (int i = 0; i < 500 && !HasRead(); ++i) Pause(10);
+        ASSERT_TRUE(WaitUntil([&] { return HasRead(); }));
         Pause(10);
         requests.clear();
         frame->Take();

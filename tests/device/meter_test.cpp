@@ -64,7 +64,7 @@ TEST_F(Meter, TellsLiveValuesThatItHas) {
     const auto subscribe = [&](std::span<const SParamUpdateInfo> wishes) {
         requests.clear();
         EXPECT_EQ(dtm.As<IqoFdtBaseDTM>()->SetParameterUpdateList(CComBSTR(u"page"), wishes), S_OK);
-        for (int i = 0; i < 500 && requests.size() < 6 && !wishes.empty(); ++i) Pause(10);
+        WaitUntil([&] { return requests.size() >= 6 || wishes.empty(); });
     };
     subscribe({&wish, 1});
     EXPECT_THAT(requests, Contains("202/01").Times(testing::Ge(2)));

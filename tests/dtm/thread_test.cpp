@@ -2,6 +2,7 @@
 
 #include "tests/dtm/dtm_fixture.h"
 #include "tests/toolkit/fixtures/HartDtm.h"
+#include "tests/toolkit/fixtures/WaitUntil.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Communication.h"
@@ -362,8 +363,7 @@ TEST_F(DtmThread, ReadsLiveValuesAgainAndAgain) {
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_LIVE, 10}), S_OK);
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_REFRESH, 10}), S_OK);
     EXPECT_EQ(object->SetRefreshInterval(5), S_OK);
-    for (int i = 0; i < 1000 && reads("read 104 ") < 3; ++i) Pause(5);
-    EXPECT_GE(reads("read 104 "), 3);
+    EXPECT_TRUE(WaitUntil([&] { return reads("read 104 ") >= 3; }));
     // The answer to this one is reported under another id, which nobody sent.
     EXPECT_EQ(reads("read 105 07"), 1);
 
@@ -374,7 +374,7 @@ TEST_F(DtmThread, ReadsLiveValuesAgainAndAgain) {
     EXPECT_THAT(object->notes, IsEmpty());
     object->SuspendRefresh(0);
     EXPECT_EQ(Send(ETM_PARAMRESPONSE, CComVariant(DWORD{TEST_REFRESH})), S_OK);
-    for (int i = 0; i < 1000 && reads("read 105 07") < 1; ++i) Pause(5);
+    WaitUntil([&] { return reads("read 105 07") > 0; });
     EXPECT_EQ(reads("read 105 07"), 1);
     EXPECT_EQ(object->SetRefreshInterval(0), S_OK);
 }
@@ -386,7 +386,7 @@ TEST_F(DtmThread, ReadsNothingMoreOnceSuspended) {
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_LIVE, 10}), S_OK);
     EXPECT_EQ(object->SendThreadEventRecord(ETM_UPDATE_ADD, {TEST_REFRESH, 10}), S_OK);  // due with it
     EXPECT_EQ(object->SetRefreshInterval(20), S_OK);
-    for (int i = 0; i < 1000 && object->notes.empty(); ++i) Pause(5);
+    WaitUntil([&] { return !object->notes.empty(); });
     Pause(50);
     EXPECT_THAT(object->notes, ElementsAre(StartsWith("read 104")));
     EXPECT_EQ(object->SetRefreshInterval(0), S_OK);

@@ -13,7 +13,7 @@ TEST_F(Dq7Test, KeepsBothRangesFreshAndThePointersThatAreShown) {
     const auto subscribe = [&](std::vector<SParamUpdateInfo> wishes, size_t count) {
         requests.clear();
         EXPECT_EQ(dtm.As<IqoFdtBaseDTM>()->SetParameterUpdateList(CComBSTR(u"page"), wishes), S_OK);
-        for (int i = 0; i < 500 && requests.size() < count; ++i) Pause(10);
+        WaitUntil([&] { return requests.size() >= count; });
     };
     SetParamValueInt(parameters, 25, kPage);
     subscribe({{kRanges, 50}, {kPointers, 50}}, 12);

@@ -1,6 +1,7 @@
 // The whole data set from and to a simulated device.
 
 #include "tests/early/device_fixture.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/thread/DtmThreadEvents.h"
 
@@ -153,12 +154,11 @@ TEST_F(Dq7Transfers, RefuseAnotherDeviceEachTime) {
     for (int round = 0; round < 2; ++round) {
         ASSERT_TRUE(frame->WaitFor("OnErrorMessage")) << round;
         EXPECT_THAT(frame->Take(), Contains(HasSubstr("not a Kemra Tervin Dq7")));
-        LONG state = dsONLINE;
-        for (int i = 0; i < 1000 && state != dsCOMMUNICATIONSET; ++i) {
-            Pause(10);
+        ASSERT_TRUE(WaitUntil([&] {
+            LONG state = dsONLINE;
             dtm.As<IqoFdtBaseDTM>()->GetDTMState(&state);
-        }
-        ASSERT_EQ(state, dsCOMMUNICATIONSET);
+            return state == dsCOMMUNICATIONSET;
+        }));
         dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(LONG{ETM_GO_ONLINE}), CComVariant());
     }
 }
@@ -189,14 +189,14 @@ TEST_F(Dq7Transfers, EndWhenTheLineDoesNotConnect) {
 TEST_F(Dq7Transfers, KeepTheMarkOfAnEditWhenTheyAreCancelled) {
     Connect();
     SetParamValueFloat(parameters, 0.25f, 864);
-    PlatformClock::SetSpeed(100);
+    const auto transfers = dtm.As<IDtmOnlineParameter>();
+    VARIANT_BOOL accepted = VARIANT_FALSE, cancelled = VARIANT_FALSE;
     channel->answer = [&](int command, const std::string& data) {
-        VARIANT_BOOL done = VARIANT_FALSE;
-        if (command == 13) dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(u"7"), &done);
+        if (command == 13) transfers->CancelAction(CComBSTR(u"7"), &cancelled);
         return Answer(command, data);
     };
-    EXPECT_FALSE(Upload());
-    PlatformClock::SetSpeed(1);
+    transfers->UploadRequest(CComBSTR(u"7"), nullptr, &accepted);
+    EXPECT_TRUE(WaitUntil([&] { return cancelled && !GetParamValueInt(parameters, common::UploadRuns); }));
     channel->answer = [this](int command, const std::string& data) { return Answer(command, data); };
     EXPECT_THAT(Sent("174"), IsEmpty());
 

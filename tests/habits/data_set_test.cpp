@@ -90,7 +90,7 @@ TEST_P(DataSets, OneChangeIsOneSave) {
     EXPECT_EQ(isTemperature ? change(331, "33") : change(286, "6"), 1u);
     EXPECT_EQ(change(841, "5"), 1u);
     ASSERT_FALSE(dtm.Save().empty());
-    for (int i = 0; i < 100 && StoredValues(twin) != StoredValues(dtm); ++i) Pause(20);
+    WaitUntil([&] { return StoredValues(twin) == StoredValues(dtm); });
     EXPECT_EQ(StoredValues(twin), StoredValues(dtm));
     frame->Take();
     dtm.As<IqoFdtBaseDTM>()->SetDelaySave(CComVariant(true));

@@ -18,10 +18,7 @@ constexpr DWORD kStateChanged = 0xFFFFFFFF, kReadingEnded = 0x9FFFFFFF, kReading
 class OnlinePages : public PageTest {
 protected:
     void WaitFor(const Page& page, DWORD notice) {
-        for (int i = 0; i < 500 && std::ranges::find(page.site->notices, notice) == page.site->notices.end();
-             ++i)
-            Pause(10);
-        EXPECT_THAT(page.site->notices, Contains(notice));
+        EXPECT_TRUE(WaitUntil([&] { return std::ranges::count(page.site->notices, notice) > 0; }));
     }
     // What the DTM is to read again and again.
     std::vector<DWORD> LiveValues(const Page& page) {

@@ -22,8 +22,7 @@ protected:
         return info.size.cy;
     }
     void WaitUntilRead(const Page& page) {
-        for (int i = 0; i < 500 && !std::ranges::count(page.site->notices, kReadingEnded); ++i) Pause(10);
-        EXPECT_THAT(page.site->notices, Contains(kReadingEnded));
+        EXPECT_TRUE(WaitUntil([&] { return std::ranges::count(page.site->notices, kReadingEnded) > 0; }));
         page.site->notices.clear();
     }
     size_t PointsAsked() const {

@@ -92,7 +92,7 @@ TEST_F(Typed, NeedsAUnitThatTheDeviceHasTold) {
     silent.clear();
     page.object->Show(SW_HIDE);
     page.object->Show(SW_SHOW);
-    for (int i = 0; i < 1000 && page.Text(kUpperUnit).empty(); ++i) Pause(100);
+    WaitUntil([&] { return !page.Text(kUpperUnit).empty(); });
     EXPECT_EQ(page.Text(kUpperField) + page.Text(kUpperUnit), "16.000bar");
     EXPECT_TRUE(CanType(page, kUpperField));
     PlatformClock::SetSpeed(1);
