@@ -63,6 +63,17 @@ TEST_P(BothDevices, TakeTheirOwnDataSetBack) {
     EXPECT_EQ(Memory(), before);
 }
 
+// Also points that the data set did not have in use before.
+TEST_F(LevelTransfers, LeavePointsAloneThatTheDeviceDidNotTell) {
+    Connect(kLevel);
+    Tell("short 137 10");
+    ASSERT_TRUE(Upload());
+    Tell("healthy");
+    const std::string before = Memory();
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Memory(), before);
+}
+
 TEST_P(BothDevices, TransferWhatTheSensorHas) {
     const bool isLevel = GetParam() == kLevel;
     Connect(GetParam());

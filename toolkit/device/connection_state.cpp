@@ -274,7 +274,7 @@ HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT 
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
-    if (m_storedByUpload) m_storedByUpload->insert(id);
+    if (m_notesTold) m_told.insert(id);
     const Signals& signals = Tables().signals;
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();

@@ -82,7 +82,10 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         const HRESULT result = TransferWithProgress(common::UploadRuns, [&] {
-            return CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(request, invokeId, success);
+            const HRESULT read =
+                CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(request, invokeId, success);
+            if (SUCCEEDED(read) && *success) MarkWhatWasNotTold();
+            return read;
         });
         if (SUCCEEDED(result) && *success) MarkDataSetModified();
         return result;
@@ -109,26 +112,29 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     });
 }
 
-// Older devices tell less. Nobody knows those values then, so the user hears of them, and they stay marked
-// until somebody enters them: a download leaves the device's.
 HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
-    std::set<DWORD> told;
+    m_told.clear();
     HRESULT result = E_FAIL;
     {
-        const ScopedValue noted(m_storedByUpload, &told);
+        const ScopedCount noted(m_notesTold);
         result = CqoFDT_BaseDTMImpl::UploadParameterList(invokeId);
     }
-    if (FAILED(result)) return result;
+    if (SUCCEEDED(result)) TrimTextParameters();
+    return result;
+}
+
+// Older devices tell less. Nobody knows those values then, so the user hears of them, and they stay marked
+// until somebody enters them: a download leaves the device's. What it has at all is known when the relations
+// have run on what it told.
+void TableDevice::MarkWhatWasNotTold() {
     std::vector<DWORD> untold;
     for (const DownloadStep& step : DownloadSteps())
         for (const std::vector<DWORD>& ids : {step.settings, step.untold})
             std::ranges::copy_if(ids, std::back_inserter(untold), [&](DWORD id) {
-                return !told.contains(id) && std::ranges::find(untold, id) == untold.end();
+                return !m_told.contains(id) && std::ranges::find(untold, id) == untold.end();
             });
     for (const DWORD id : untold) MarkNotTold(id);
     ReportParameters(kNotToldText, untold);
-    TrimTextParameters();
-    return result;
 }
 
 // The device fills texts up with blanks.

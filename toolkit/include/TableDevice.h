@@ -243,6 +243,7 @@ private:
     bool ReadsIdentity();
     void UpdateDependentParameters();
     void TrimTextParameters();
+    void MarkWhatWasNotTold();
     void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
@@ -280,7 +281,8 @@ private:
     std::vector<RunningPtr> m_running;
     ULONG m_lastRunning = 0;
     ULONG m_leftRunning = 0;  // the last one of the connections before this one
-    std::set<DWORD>* m_storedByUpload = nullptr;      // while one runs: what it has stored
+    std::set<DWORD> m_told;   // by the device, to the last upload
+    int m_notesTold = 0;      // more than 0 while it runs
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
