@@ -107,13 +107,13 @@ TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
     EXPECT_EQ(GetParamValueInt(parameters, kOwnAddress), 5);
     EXPECT_EQ(Count(frame, "SaveRequest"), 1u);
     ASSERT_FALSE(dtm.Save().empty());
-    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
-    EXPECT_EQ(GetParamValueInt(twin.As<IqoFdtParameterHandler4>(), kOwnAddress), 5);
+    EXPECT_TRUE(
+        WaitUntil([&] { return GetParamValueInt(twin.As<IqoFdtParameterHandler4>(), kOwnAddress) == 5; }));
 
     ASSERT_TRUE(ReleaseLine());
     ASSERT_TRUE(dtm.SetCommunication(channel));
-    Pause(100);
-    EXPECT_THAT(channel->connectRequest, HasSubstr("shortAddress=\"5\""));
+    EXPECT_TRUE(
+        WaitUntil([&] { return channel->connectRequest.find("shortAddress=\"5\"") != std::string::npos; }));
 }
 
 TEST_P(Habits, TheUserReadsThatTheChannelHasNoHart) {
