@@ -26,15 +26,16 @@ steady_clock::time_point PlatformClock::RealTime(time_point time) {
 }
 
 void PlatformClock::SetSpeed(double factor) {
+    Thread::Current();  // the caller's is one of them
+    const auto threads = Thread::All();
     static std::mutex mutex;
-    Thread::Current();  // the caller's counts, too
     {
         std::lock_guard lock(mutex);
         const auto shown = now();
         ahead = (shown.time_since_epoch() - steady_clock::now().time_since_epoch()).count();
-        fast_clock::Start(shown, factor);
+        fast_clock::Start(shown, factor, threads);
     }
-    Thread::WakeAll();
+    for (const auto& thread : threads) thread->Wake();
 }
 
 DWORD GetTickCount() {

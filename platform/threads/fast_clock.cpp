@@ -79,7 +79,7 @@ void Note(Change change) {
 
 namespace fast_clock {
 
-void Start(time_point shown, double factor) {
+void Start(time_point shown, double factor, const std::vector<std::shared_ptr<Thread>>& threads) {
     Clock& clock = TheClock();
     std::lock_guard lock(clock.mutex);
     clock.factor = factor;
@@ -88,6 +88,8 @@ void Start(time_point shown, double factor) {
     clock.working.clear();
     clock.resting.clear();
     clock.awaited.clear();
+    if (factor <= kFairest)
+        for (const auto& thread : threads) clock.working.emplace(thread.get(), clock.read);
     runs = factor != 1;
 }
 

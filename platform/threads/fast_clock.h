@@ -6,7 +6,9 @@
 // threads rest, and it passes nobody by: it stands at the moment for which a thread rests until that thread
 // has woken. For the sources of threads/ only.
 
+#include <memory>
 #include <optional>
+#include <vector>
 
 #include "platform/threads/clock.h"
 
@@ -14,8 +16,9 @@ class Thread;
 
 namespace fast_clock {
 
-// From now on it counts from `shown`. A factor of 1 ends it.
-void Start(PlatformClock::time_point shown, double factor);
+// From now on it counts from `shown`. All these threads work until they say otherwise. A factor of 1 ends it.
+void Start(PlatformClock::time_point shown, double factor,
+           const std::vector<std::shared_ptr<Thread>>& threads);
 std::optional<PlatformClock::time_point> Now();  // nothing when it does not run
 
 // The earliest moment at which it can show `time`; nothing when it does not run.

@@ -102,16 +102,13 @@ std::shared_ptr<Thread> Thread::Find(DWORD id) {
     return found == all.byId.end() ? nullptr : found->second.lock();
 }
 
-void Thread::WakeAll() {
+std::vector<std::shared_ptr<Thread>> Thread::All() {
     std::vector<std::shared_ptr<Thread>> threads;
-    {
-        Threads& all = AllThreads();
-        std::lock_guard lock(all.mutex);
-        for (const auto& [id, thread] : all.byId)
-            if (auto alive = thread.lock()) threads.push_back(std::move(alive));
-    }
-    for (const auto& thread : threads) fast_clock::Works(*thread);
-    for (const auto& thread : threads) thread->Wake();
+    Threads& all = AllThreads();
+    std::lock_guard lock(all.mutex);
+    for (const auto& [id, thread] : all.byId)
+        if (auto alive = thread.lock()) threads.push_back(std::move(alive));
+    return threads;
 }
 
 void Thread::End() {

@@ -46,7 +46,7 @@ class Thread : public std::enable_shared_from_this<Thread> {
 public:
     static Thread& Current();
     static std::shared_ptr<Thread> Find(DWORD id);  // null once it has ended
-    static void WakeAll();
+    static std::vector<std::shared_ptr<Thread>> All();
 
     // For CreateThread: the state exists before the thread runs, which then adopts it.
     static std::shared_ptr<Thread> Create();
