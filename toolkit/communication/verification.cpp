@@ -19,7 +19,6 @@ using Client = CqoFDT_GenericCommClientImpl;
 namespace {
 
 constexpr DWORD kWaitForOther = 30000;  // ms
-constexpr DWORD kQuestionStyle = 292;   // Yes and No, question mark, No as default
 
 // An attribute as text; false when there is none.
 bool ReadText(IqoFdtParameterInfo* info, const VARIANT& id, DWORD attribute, CComVariant* text) {
@@ -188,7 +187,7 @@ HRESULT Client::AskToDisconnect(BSTR caption, BSTR text) {
             SysStringLen(caption) ? CComBSTR(caption) : GetToolkitMessage(GetControllingUnknown(), 7004);
         LONG answer = 0;
         if (const auto user = Neighbour<IqoFdtActiveXContainer>(); user)
-            user->UserMessage(text, title, CComVariant(kQuestionStyle), &answer);
+            user->UserMessage(text, title, CComVariant(MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2), &answer);
         if (answer != IDYES) {
             m_eDeviceVerificationStatus = VERIFICATION_PASSED;
             return S_OK;

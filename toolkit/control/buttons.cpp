@@ -17,8 +17,6 @@ using Control = ParameterizationControl;
 namespace {
 
 constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
-constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
-constexpr LONG kYesNoCancelQuestion = 0x23, kYesNoQuestionNoFirst = 0x124;
 
 }  // namespace
 
@@ -35,7 +33,7 @@ bool Control::Store(bool closing) {
     }
     if (!m_dataSetLocked) {
         constexpr LONG kLockFailed = 2003;
-        Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, 0);
+        Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
         return false;
     }
     bool applied = false, written = true;
@@ -50,7 +48,7 @@ bool Control::Store(bool closing) {
         m_writes.clear();
         applied = ApplyPages();
         if (m_online) written = WriteAll(!closing || !applied);
-        SetDataSetState(HasChanges() ? kModified : kUnchanged);
+        TellDataSetState(HasChanges());
     }
     if (!written && IsOpen()) TellTransactionError();
     RefreshStates();
@@ -104,7 +102,7 @@ LRESULT Control::OnCancel(WORD, WORD, HWND, BOOL&) {
     if (m_busy || !IsOpen()) return 0;
     const ScopedValue busy(m_busy, true);
     if (!MayLoseChanges()) return 0;
-    SetDataSetState(kUnchanged);
+    TellDataSetState(false);
     CloseSoon();
     return 0;
 }
@@ -122,7 +120,7 @@ bool Control::MayLoseChanges() {
     constexpr LONG kTitle = 4001, kQuestion = 4002;
     while (HasChanges()) {
         const LONG answer = Ask(GetToolkitMessage(m_dtmObject, kQuestion),
-                                GetToolkitMessage(m_dtmObject, kTitle), kYesNoCancelQuestion);
+                                GetToolkitMessage(m_dtmObject, kTitle), MB_YESNOCANCEL | MB_ICONQUESTION);
         if (answer == IDCANCEL) return false;
         if (answer != IDYES) return true;
         WriteLogLine("OK button is pressed");
@@ -139,7 +137,7 @@ bool Control::MayLeaveDifferences() {
     const LONG question = m_changedInDevice ? kUploadQuestion : kDownloadQuestion;
     const LONG title = m_changedInDevice ? kUploadTitle : kDownloadTitle;
     const LONG answer = Ask(GetToolkitMessage(m_dtmObject, question), GetToolkitMessage(m_dtmObject, title),
-                            kYesNoQuestionNoFirst);
+                            MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2);
     if (answer == IDCANCEL) return false;
     if (answer == IDYES)
         SendEvent(m_changedInDevice ? EVENT_UPLOAD : EVENT_DOWNLOAD, CComVariant(CComBSTR(u"")));

@@ -21,8 +21,7 @@ using Control = ParameterizationControl;
 
 namespace {
 
-constexpr LONG kOn = 1, kOff = 2;              // fields of the status line
-constexpr LONG kUnchanged = 1, kModified = 2;  // of the data set, in parameter 895
+constexpr LONG kOn = 1, kOff = 2;  // fields of the status line
 
 }  // namespace
 
@@ -152,11 +151,11 @@ HRESULT Control::OnStatusChange(DWORD flags) {
         if (flags & PROPPAGESTATUS_DIRTY) {
             m_closing = false;  // more than the user has been asked about
             EnableButtons();
-            SetDataSetState(kModified);
+            TellDataSetState(true);
         }
         if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) {
             EnableButtons();
-            SetDataSetState(kUnchanged);
+            TellDataSetState(false);
         }
         return S_OK;
     });
@@ -182,7 +181,7 @@ CComPtr<IDtmDevice> Control::Device() const {
     return device;
 }
 
-LONG Control::Ask(const CComBSTR& text, const CComBSTR& title, LONG style) {
+LONG Control::Ask(const CComBSTR& text, const CComBSTR& title, UINT style) {
     const CComQIPtr<IqoFdtActiveXContainer> container(m_dtmObject);
     LONG answer = 0;
     if (container) container->UserMessage(text, title, CComVariant(style), &answer);
@@ -197,10 +196,11 @@ void Control::TellTransactionError() {
         (text += between) += LoadUserMessage(m_dtmObject, refusal).View();
         between = u", ";
     }
-    Ask(text, {}, 0);
+    Ask(text, {}, MB_OK);
 }
 
-void Control::SetDataSetState(LONG state) {
+void Control::TellDataSetState(bool changed) {
+    const LONG state = changed ? 2 : 1;
     if (m_dtm && GetParamValueInt(m_dtm, common::DataSetState) != state)
         SetParamValueInt(m_dtm, state, common::DataSetState);
 }

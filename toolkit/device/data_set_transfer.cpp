@@ -20,7 +20,6 @@ constexpr BYTE kReadIdentity = 0;
 
 constexpr UINT kOverwriteQuestion = 865;
 constexpr UINT kNotToldText = 970;
-constexpr LONG kYesNoWithQuestionMark = 36;
 
 constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
 
@@ -102,7 +101,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
         if (Tables().downloadAsksUser && m_onlineParameterizationOpen) {
             LONG answer = 0;
             UserMessage(LoadUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
-                        CComVariant(kYesNoWithQuestionMark), &answer);
+                        CComVariant(MB_YESNO | MB_ICONQUESTION), &answer);
             if (answer == IDNO) return E_FAIL;
         }
         return TransferWithProgress(common::DownloadRuns, [&] {

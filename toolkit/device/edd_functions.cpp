@@ -1,6 +1,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
-#include "toolkit/include/DeviceWork.h"
 
+#include "platform/window/dialog.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
@@ -15,9 +16,6 @@
 #include "toolkit/values/qoFDT_Records.h"
 
 namespace {
-
-constexpr LONG kInformation = 64;  // styles of a message box
-constexpr LONG kOkOnly = 0;
 
 HRESULT SetParamValue(IqoFdtParameterHandler4* handler, const CComVariant& value, DWORD id) {
     return handler ? handler->SetParameterValue(CFdtVariant(id), value) : E_POINTER;
@@ -60,7 +58,7 @@ HRESULT SetOnlineValue(IqoFdtParameterHandler4* handler, CComVariant value, DWOR
     return FAILED(result) ? result : S_OK;
 }
 
-LONG AskUser(IqoFdtParameterHandler4* handler, const CComBSTR& text, LONG style) {
+LONG AskUser(IqoFdtParameterHandler4* handler, const CComBSTR& text, UINT style) {
     const CComQIPtr<IqoFdtActiveXContainer> container(handler);
     LONG answer = 0;
     if (container) container->UserMessage(text, CComBSTR(u""), CComVariant(style), &answer);
@@ -205,7 +203,7 @@ HRESULT GetParameterUnitText(IqoFdtParameterHandler4* handler, DWORD id, bool on
 
 HRESULT ShowUserMessageBox(IqoFdtParameterHandler4* handler, UINT text) {
     if (!CComQIPtr<IqoFdtActiveXContainer>(handler)) return E_POINTER;
-    AskUser(handler, LoadUserMessage(handler, text), kInformation);
+    AskUser(handler, LoadUserMessage(handler, text), MB_ICONINFORMATION);
     return S_OK;
 }
 
@@ -214,7 +212,7 @@ LONG ShowUserMessage(IqoFdtParameterHandler4* handler, UINT text) {
 }
 
 LONG ShowUserMessageText(IqoFdtParameterHandler4* handler, const CComBSTR& text) {
-    return AskUser(handler, text, kOkOnly);
+    return AskUser(handler, text, MB_OK);
 }
 
 HRESULT ShowProgressCountdown(IqoFdtParameterHandler4* handler, LONG seconds, UINT text) {

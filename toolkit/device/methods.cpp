@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/window/dialog.h"
 #include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
@@ -17,10 +18,6 @@ using namespace tables;
 namespace {
 
 constexpr BYTE kConfigurationChanged = 9;  // response code
-
-// Styles of questions with OK and Cancel
-constexpr LONG kInformation = 65;
-constexpr LONG kQuestion = 33;
 
 constexpr LONG kShortWait = 2;  // seconds
 
@@ -39,7 +36,7 @@ private:
     CommandOutcome SendCommand();
     void RunWhileShown();
     void Fail();
-    bool Confirm(UINT text, LONG style);
+    bool Confirm(UINT text, UINT picture);
     bool WaitForRestart();
     void Show(UINT text) { ShowUserMessage(m_dtm, text); }
 
@@ -85,15 +82,14 @@ void MethodRun::RunWhileShown() {
 
 // --- The user -------------------------------------------------------------------------------------------
 
-bool MethodRun::Confirm(UINT text, LONG style) {
-    constexpr LONG kOk = 1;
+bool MethodRun::Confirm(UINT text, UINT picture) {
     const CComQIPtr<IqoFdtActiveXContainer> container(m_dtm);
     LONG answer = 0;
     // Only S_OK is an answer of the user; otherwise it is the default button.
     return container &&
-           container->UserMessage(LoadUserMessage(m_dtm, text), CComBSTR(u""), CComVariant(style), &answer) ==
-               S_OK &&
-           answer == kOk;
+           container->UserMessage(LoadUserMessage(m_dtm, text), CComBSTR(u""),
+                                  CComVariant(MB_OKCANCEL | picture), &answer) == S_OK &&
+           answer == IDOK;
 }
 
 void MethodRun::Fail() {
@@ -125,7 +121,7 @@ HRESULT MethodRun::Run() {
     });
     if (asks && !CComQIPtr<IqoFdtActiveXContainer>(m_dtm)) return E_POINTER;
     for (const UINT question : m_row.details.questions)
-        if (!Confirm(question, kInformation)) return S_OK;
+        if (!Confirm(question, MB_ICONINFORMATION)) return S_OK;
     RunConfirmed();
     return S_OK;
 }
@@ -159,7 +155,7 @@ void MethodRun::RunConfirmed() {
             CommandOutcome outcome = SendCommand();
             if (details.changedText && outcome.kind == CommandOutcome::Refused &&
                 outcome.code == kConfigurationChanged) {
-                if (!Confirm(details.changedText, kQuestion)) return;
+                if (!Confirm(details.changedText, MB_ICONQUESTION)) return;
                 outcome = SendCommand();
             }
             done = bool{outcome};

@@ -22,8 +22,6 @@ constexpr DWORD kGoingOnlineTimeout = 60000;
 constexpr DWORD kVerificationTimeout = 30000;
 constexpr DWORD kDisconnectTimeout = 60000;
 
-constexpr DWORD kAskWithExclamationMark = 52;  // Yes and No
-
 }  // namespace
 
 HRESULT Dtm::SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) {
@@ -168,7 +166,7 @@ bool Dtm::CheckActiveConnections() {
     LONG answer = 0;
     FunctionContainer().UserMessage(GetToolkitMessage(GetControllingUnknown(), 3001),
                                     GetToolkitMessage(GetControllingUnknown(), 3002),
-                                    CComVariant(kAskWithExclamationMark), &answer);
+                                    CComVariant(MB_YESNO | MB_ICONEXCLAMATION), &answer);
     if (answer != IDYES) return false;
     for (const CComPtr<IqoFdtBaseChannel>& channel : active) {
         const HANDLE ended = CreateEvent(nullptr, TRUE, FALSE, nullptr);

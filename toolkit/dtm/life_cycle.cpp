@@ -17,8 +17,6 @@ using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
 
-constexpr DWORD kAskWithQuestionMark = 36;  // Yes and No
-
 struct UserLevelName {
     std::u16string_view name;
     DWORD level;
@@ -291,7 +289,7 @@ HRESULT Dtm::CloseUserInterfaces() {
     LONG answer = 0;
     if (FAILED(functions.UserMessage(GetToolkitMessage(GetControllingUnknown(), 6001),
                                      GetToolkitMessage(GetControllingUnknown(), 6002),
-                                     CComVariant(kAskWithQuestionMark), &answer)) ||
+                                     CComVariant(MB_YESNO | MB_ICONQUESTION), &answer)) ||
         answer == IDNO)
         return S_FALSE;
     VARIANT_BOOL closed = VARIANT_FALSE;

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "fdt/frame.h"
+#include "platform/window/dialog.h"
 #include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
@@ -14,8 +15,9 @@ struct Button {
     LONG result;
     const char16_t* name;
 };
-constexpr Button kOk{1, u"buttonOk"}, kCancel{2, u"buttonCancel"}, kAbort{3, u"buttonAbort"},
-    kRetry{4, u"buttonRetry"}, kIgnore{5, u"buttonIgnore"}, kYes{6, u"buttonYes"}, kNo{7, u"buttonNo"};
+constexpr Button kOk{IDOK, u"buttonOk"}, kCancel{IDCANCEL, u"buttonCancel"}, kAbort{IDABORT, u"buttonAbort"},
+    kRetry{IDRETRY, u"buttonRetry"}, kIgnore{IDIGNORE, u"buttonIgnore"}, kYes{IDYES, u"buttonYes"},
+    kNo{IDNO, u"buttonNo"};
 constexpr Button kButtons[] = {kOk, kCancel, kAbort, kRetry, kIgnore, kYes, kNo};
 
 // By the low bits of the style: the buttons, and which is the default one when the style says first, second,
@@ -34,12 +36,12 @@ constexpr ButtonSet kButtonSets[] = {
 };
 
 const char16_t* MessageType(DWORD style) {
-    switch (style & 0xF0) {
-        case 0x10:
+    switch (style & MB_ICONMASK) {
+        case MB_ICONSTOP:
             return u"messageStop";
-        case 0x20:
+        case MB_ICONQUESTION:
             return u"messageQuestion";
-        case 0x30:
+        case MB_ICONEXCLAMATION:
             return u"messageExclamation";
         default:
             return u"messageInformation";
@@ -54,7 +56,7 @@ HRESULT CqoFDT_FunctionContainerImpl::UserMessage(BSTR text, BSTR title, VARIANT
         CComVariant bits;
         HRESULT result = bits.ChangeType(VT_UI4, &style);
         if (FAILED(result)) return result;
-        const DWORD buttons = bits.ulVal & 0xF;
+        const DWORD buttons = bits.ulVal & MB_TYPEMASK;
         const DWORD place = bits.ulVal >> 8 & 0xF;
         const ButtonSet& set = kButtonSets[buttons < std::size(kButtonSets) ? buttons : 0];
         const Button& byDefault = set.defaults[place == 1 || place == 2 ? place : 0];

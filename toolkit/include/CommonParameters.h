@@ -16,7 +16,7 @@ inline constexpr DWORD DownloadRuns = 12;      // likewise
 inline constexpr DWORD Connection = 13;        // a name for the communication that the frame gave
 inline constexpr DWORD OnlinePagesOpen = 893;  // 1 while they are
 inline constexpr DWORD Progress = 894;
-inline constexpr DWORD DataSetState = 895;
+inline constexpr DWORD DataSetState = 895;  // 2 while pages hold changes, else 1
 inline constexpr DWORD DeviceName = 990;
 inline constexpr DWORD DeviceKind = 991;  // its enumeration has one entry, the kind's name
 

@@ -209,13 +209,13 @@ private:
     // --- The DTM and the user (messages.cpp, status_line.cpp) ---
 
     HRESULT SendEvent(DWORD event, const CComVariant& data);
-    LONG Ask(const CComBSTR& text, const CComBSTR& title, LONG style);
+    LONG Ask(const CComBSTR& text, const CComBSTR& title, UINT style);  // MB_YESNO ...
     void TellTransactionError();
     CComPtr<IDtmDevice> Device() const;
     void WriteLogLine(const char* text) const;
     void AskForReading();
     HRESULT OnParameterMessage(const VARIANT& data, bool stored);
-    void SetDataSetState(LONG state);
+    void TellDataSetState(bool changed);
     HRESULT ListParameters(VARIANT* list) const;
 
     void SetStatus(LONG field, LONG value);

@@ -17,8 +17,8 @@ struct IqoFdtActiveXContainer : IDispatch {
     virtual HRESULT SendCloseActiveX(BSTR invokeId, VARIANT_BOOL* closed) = 0;
     virtual HRESULT SendOpenActiveX(LONG functionId, VARIANT_BOOL* opened) = 0;
     virtual HRESULT SetActiveXEnable(LONG functionId, LONG enable) = 0;
-    // Asks the user through the frame. Style and answer are a message box's; without a frame the answer is
-    // the default button, with S_FALSE.
+    // Asks the user through the frame. Style and answer are a message box's (MB_YESNO, IDYES); without a
+    // frame the answer is the default button, with S_FALSE.
     virtual HRESULT UserMessage(BSTR text, BSTR title, VARIANT style, LONG* answer) = 0;
     virtual HRESULT Unused16() { return E_NOTIMPL; }
 };
@@ -42,8 +42,7 @@ struct IqoFdtActiveX4 : IDispatch {
 };
 DECLARE_UUID(IqoFdtActiveX4, "12E5FE80-4B26-43C5-8DC8-DCEED2916149");
 
-// Kinds of information: 1 the function-call document, 16 the parameter ids, 32 the packed SParamUpdateInfo
-// records of what is to be read again and again, 64 the state of the data.
+// The kinds of information stand in PageInformation.h.
 // Implemented by every user interface, called by the DTM object.
 struct IqoFdtActiveXInfo : IDispatch {
     virtual HRESULT GetActiveXInformation(VARIANT kind, VARIANT* info) = 0;
