@@ -54,10 +54,6 @@ void PageCommands::Tell(UINT text) const {
     ShowUserMessage(m_dtm, text);
 }
 
-void PageCommands::Tell(const std::u16string& text) const {
-    ShowUserMessageText(m_dtm, CComBSTR(text));
-}
-
 std::u16string PageCommands::Text(UINT text) const {
     return std::u16string(LoadUserMessage(m_dtm, text).View());
 }

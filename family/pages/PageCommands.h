@@ -28,7 +28,6 @@ public:
     // Tells the user, and acknowledges the status that the failure has left in the device.
     void ReportFailure(UINT text) const;
     void Tell(UINT text) const;
-    void Tell(const std::u16string& text) const;
     std::u16string Text(UINT text) const;  // in the user's language
 
 private:

@@ -198,7 +198,6 @@ protected:
 
     // --- What it can use ---
 
-    bool IsFrame121() const { return m_frame121; }
     HRESULT StartWorker(std::unique_ptr<CWorker> worker);
     // Marks every stored value that breaks its limits. The first parameter that fails ends it.
     HRESULT ValidateAllParameters();

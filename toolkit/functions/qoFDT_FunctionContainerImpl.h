@@ -64,7 +64,6 @@ protected:
 
     // The functions that the library is built with. Call in the final class's constructor.
     void AddBuiltInFunctions();
-    void AddFunction(const FunctionRecord& record) { m_functions.push_back(record); }
 
     // The documentation of a function, written by the device class.
     virtual HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) = 0;

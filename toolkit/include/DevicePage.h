@@ -178,7 +178,6 @@ protected:
     IqoFdtParameterHandler4* Dtm() const { return m_dtm; }
     bool IsOnlineMode() const { return m_onlineMode; }
     bool IsDtmOnline() const { return m_state == dsONLINE; }
-    bool IsShown() const { return m_shown; }
     HWND Control(int id) const { return id ? GetDlgItem(m_hWnd, id) : nullptr; }
     bool IsThere(int control) const;  // false while the condition of its row does not hold
     void SetText(int control, std::u16string_view text);
