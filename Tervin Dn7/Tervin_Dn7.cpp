@@ -7,7 +7,8 @@
 #include "toolkit/include/LibraryPages.h"
 
 REGISTER_CLASS(CTervin_Dn7, .progId = "TervinDn7DTM.Tervin_Dn7", .description = "Tervin_Dz7 DTM",
-               .categories = kDtmCategories, .updateRegistry = &AnnounceDtmChange, .first = true);
+               .categories = kDtmCategories,
+               .updateRegistry = &RegisterTables<dn7::Profile, dn7::PageClasses>, .first = true);
 IMPLEMENT_LIBRARY("51709910-F440-4334-83B2-038A3AA00751");
 
 static const LibraryPages pageClasses(dn7::Profile(), dn7::PageClasses());

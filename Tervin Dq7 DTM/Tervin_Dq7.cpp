@@ -7,7 +7,8 @@
 #include "toolkit/include/LibraryPages.h"
 
 REGISTER_CLASS(CTervin_Dq7, .progId = "TervinDq7DTM.Tervin_Dq7", .description = "Tervin_Dq7 DTM",
-               .categories = kDtmCategories, .updateRegistry = &AnnounceDtmChange, .first = true);
+               .categories = kDtmCategories,
+               .updateRegistry = &RegisterTables<dq7::Profile, dq7::PageClasses>, .first = true);
 IMPLEMENT_LIBRARY("1690E2C3-C99E-408A-80B1-13FA7BACF45F");
 
 static const LibraryPages pageClasses(dq7::Profile(), dq7::PageClasses());

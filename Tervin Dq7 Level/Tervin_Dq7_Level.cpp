@@ -8,7 +8,7 @@
 
 REGISTER_CLASS(CTervin_Dq7_Level, .progId = "TervinDq7LvlDTM.Tervin_Dq7_Level",
                .description = "Tervin_Dq7_Level DTM", .categories = kDtmCategories,
-               .updateRegistry = &AnnounceDtmChange, .first = true);
+               .updateRegistry = &RegisterTables<level::Profile, level::PageClasses>, .first = true);
 IMPLEMENT_LIBRARY("8C3FAB0A-F58F-4494-A438-07467A94F6DC");
 
 static const LibraryPages pageClasses(level::Profile(), level::PageClasses());

@@ -102,9 +102,16 @@ std::string DescribeDtms(const std::vector<DtmClass>& classes) {
 }
 
 void InstallLibrary(const fs::path& library) {
+    std::string reasons;
+    const DebugOutput before = SetDebugOutput(nullptr);
+    SetDebugOutput([&](std::string_view text) {
+        reasons.append("\n  ").append(text);
+        if (before) before(text);
+    });
     const HRESULT result = RegisterLibrary(library.c_str());
+    SetDebugOutput(before);
     if (FAILED(result))
-        throw Refused("the library \"" + library.string() + "\" answers " + DescribeResult(result));
+        throw Refused("the library \"" + library.string() + "\" answers " + DescribeResult(result) + reasons);
     std::ifstream file(fs::path(library).replace_extension(".install"));
     for (std::string line; std::getline(file, line);) {
         const auto words = SplitWords(line);

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "toolkit/device/DeviceRequests.h"
+#include "toolkit/include/DtmRegistration.h"
 
 using namespace tables;
 using testing::ElementsAre;
@@ -110,6 +111,20 @@ TEST(DeviceTables, CheckFindsEachKindOfFault) {
         spoil(tables);
         EXPECT_THAT(FaultsOf(tables), ElementsAre(fault));
     }
+}
+
+TEST(DeviceTables, ALibraryWithFaultsIsNotRegistered) {
+    static constexpr Parameter twice[] = {{1, "a", VT_UI1, Setting}, {1, "b", VT_UI1, Setting}};
+    static const DeviceTables faulty{.parameters = twice};
+    const DtmProfile profile{.device = []() -> const DeviceDescription& {
+        static const DeviceDescription device(faulty);
+        return device;
+    }};
+    std::string told;
+    const DebugOutput before = SetDebugOutput([&](std::string_view text) { told += text; });
+    EXPECT_EQ(RegisterTables(TRUE, profile, {}), E_FAIL);
+    SetDebugOutput(before);
+    EXPECT_EQ(told, "parameter 1 is defined twice");
 }
 
 TEST(DeviceTables, ALibrarysOwnRowsCount) {

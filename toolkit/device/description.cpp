@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <set>
-#include <stdexcept>
 
 using namespace tables;
 
@@ -108,9 +107,6 @@ template class tables::Joined<ResourceString>;
 template class tables::Joined<Method>;
 
 DeviceDescription::DeviceDescription(const DeviceTables& tables) : m_tables(tables) {
-#ifndef NDEBUG
-    if (const auto faults = FaultsOf(tables); !faults.empty()) throw std::logic_error(faults.front());
-#endif
     AddParameters();
 
     m_layouts.push_back({std::vector<Addresses>(m_parameters.size()), {}});

@@ -1,5 +1,6 @@
 #include "toolkit/include/DtmRegistration.h"
 
+#include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/ToolkitMessages.h"
 
 HRESULT AnnounceDtmChange(BOOL) {
@@ -19,6 +20,17 @@ HRESULT AnnounceDtmChange(BOOL) {
     write("ModificationComment", "");
     RegCloseKey(key);
     return S_OK;
+}
+
+HRESULT RegisterTables(BOOL registering, const DtmProfile& profile,
+                       std::span<const pages::PageEntry> entries) {
+    if (registering) {
+        std::vector<std::string> faults = FaultsOf(profile.device().Tables());
+        if (faults.empty() && !entries.empty()) faults = FaultsOf(profile, entries);
+        for (const std::string& fault : faults) OutputDebugStringA(fault.c_str());
+        if (!faults.empty()) return E_FAIL;
+    }
+    return AnnounceDtmChange(registering);
 }
 
 LibraryResources::LibraryResources(std::span<const ResourceString> texts,

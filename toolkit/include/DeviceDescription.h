@@ -11,7 +11,7 @@
 
 class DeviceDescription {
 public:
-    // The tables must outlive the object. A debug build throws std::logic_error when they have a fault.
+    // The tables must outlive the object and have no faults.
     explicit DeviceDescription(const tables::DeviceTables& tables);
 
     const tables::DeviceTables& Tables() const { return m_tables; }

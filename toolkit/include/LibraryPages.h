@@ -44,8 +44,7 @@ struct PageModel {
 
 class LibraryPages {
 public:
-    // Profile and entries must outlive the library's last use. A debug build throws std::logic_error when
-    // they have a fault.
+    // Profile and entries must outlive the library's last use.
     LibraryPages(const DtmProfile& profile, std::span<const pages::PageEntry> entries);
     LibraryPages(const LibraryPages&) = delete;
     LibraryPages& operator=(const LibraryPages&) = delete;

@@ -1,7 +1,5 @@
 // The classes of a library's pages.
 
-#include <stdexcept>
-
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/LibraryPages.h"
 
@@ -28,10 +26,6 @@ UINT BitmapOf(const pages::PageDef& page) {
 }  // namespace
 
 LibraryPages::LibraryPages(const DtmProfile& profile, std::span<const pages::PageEntry> entries) {
-#ifndef NDEBUG
-    if (const auto faults = FaultsOf(profile, entries); !faults.empty())
-        throw std::logic_error(faults.front());
-#endif
     for (const pages::PageEntry& entry : entries) {
         const PageModel& model = m_models.emplace_back(profile, entry);
         const pages::PageDef& page = model.page;

@@ -18,7 +18,7 @@ const ParamDictionary& MeterDtm::Dictionary(LONG) {
 MARSHAL_INTERFACE(IMeterDtm, &IMeterDtm::CheckDevice, &IMeterDtm::StartOnlineParamAction);
 
 REGISTER_CLASS(MeterDtm, .progId = "MeterDtm.MeterDtm", .description = "Meter DTM",
-               .categories = kDtmCategories, .updateRegistry = &AnnounceDtmChange, .first = true);
+               .categories = kDtmCategories, .updateRegistry = &RegisterTables<MeterProfile>, .first = true);
 REGISTER_CLASS(MeterThread, .progId = "MeterDtm.Thread", .description = "Meter DTM thread");
 REGISTER_CLASS(MeterConnection, .progId = "MeterDtm.Connection", .description = "Meter connection");
 REGISTER_CLASS(MeterChannel, .progId = "MeterDtm.Channel", .description = "Meter channel");
