@@ -4,8 +4,8 @@
 
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/pages/Rows.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 
 namespace level {
 namespace {

@@ -5,10 +5,11 @@
 #include "Tervin Dq7 Level/tables/LevelTables.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/ParameterIds.h"
-#include "toolkit/device/Measured.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ToolkitMessages.h"
 
 namespace level {
@@ -27,7 +28,7 @@ void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16strin
 
 // It is the device that changes then, not the data set.
 bool IsDownload(IqoFdtParameterHandler4* dtm) {
-    return GetParamValueInt(dtm, ids::DownloadIsRunning) == 1;
+    return GetParamValueInt(dtm, common::DownloadRuns) == 1;
 }
 
 // Tells the user what the device found. It then has no table in force, and so has the data set.

@@ -1,8 +1,8 @@
 #include "family/pages/SensorRate.h"
 
 #include "family/ParameterIds.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 
 HRESULT SensorRate::DisplayParameterByIndex(size_t index, const VARIANT& value) {
     const Entry& entry = Entries()[index];

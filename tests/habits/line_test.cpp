@@ -1,8 +1,8 @@
 // What the frame's user reads when the line or the frame leaves something out.
 
 #include "tests/habits/every_device_fixture.h"
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/Measured.h"
 
 using testing::HasSubstr;
 

@@ -3,7 +3,7 @@
 
 #include <algorithm>
 
-#include "toolkit/device/Measured.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"

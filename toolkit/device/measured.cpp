@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "toolkit/device/Measured.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"

@@ -2,11 +2,11 @@
 
 #include <cmath>
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"

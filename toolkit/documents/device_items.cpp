@@ -1,11 +1,11 @@
 // Reading and writing items of the device for the frame.
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/dtm/FdtMethod.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"

@@ -11,7 +11,7 @@
 using Documents = CqoFDT_DtmDocumentsImpl;
 
 namespace {
-constexpr DWORD kImportedText = 103;
+constexpr DWORD kImportedText = 103;  // a parameter that only some devices have
 constexpr UINT kExportingText = 964, kImportingText = 965;
 }  // namespace
 

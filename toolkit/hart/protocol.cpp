@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <set>
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"

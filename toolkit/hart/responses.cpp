@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <set>
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"

@@ -5,7 +5,7 @@
 //
 //     class CTervin_Dn7 : public TableDevice, public CComCoClass<CTervin_Dn7, &CLSID_Tervin_Dn7> {
 //     public:
-//         CTervin_Dn7() : TableDevice(kProfile) {}
+//         CTervin_Dn7() : TableDevice(dn7::Profile()) {}
 //     protected:
 //         const ParamDictionary& Dictionary(LONG deviceTypeIndex) override;
 //     };
@@ -227,6 +227,10 @@ private:
     std::u16string DeviceTypeName();
     void NameChoices();
 
+    void NameChoices(const tables::NamedChoices& row);
+    const tables::Variant* FindVariant();  // null before the DTM is configured
+    void ApplySetup(const tables::Setup& row, DWORD id);
+
     // What runs in the device (running.cpp)
     struct Running;
     using RunningPtr = std::shared_ptr<Running>;
@@ -236,9 +240,6 @@ private:
     HRESULT EndRunning(ULONG last, BSTR* text);  // what was begun up to this one
     void EndWithoutPage(ULONG last);
     void HoldForWhatRuns();
-    void NameChoices(const tables::NamedChoices& row);
-    const tables::Variant* FindVariant();  // null before the DTM is configured
-    void ApplySetup(const tables::Setup& row, DWORD id);
 
     bool ReadsIdentity();
     void UpdateDependentParameters();

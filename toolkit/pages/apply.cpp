@@ -3,13 +3,13 @@
 #include <algorithm>
 #include <charconv>
 
-#include "toolkit/device/Measured.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DeviceChange.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DeviceSideEffects.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 
 // What goes to the device stays typed until the device has accepted it.
 HRESULT DevicePage::Apply() {

@@ -3,12 +3,12 @@
 
 #include <algorithm>
 
-#include "toolkit/device/Measured.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/PageInformation.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Variant.h"
-#include "toolkit/pages/Controls.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
 
 LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled) {

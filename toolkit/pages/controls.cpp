@@ -1,4 +1,4 @@
-#include "toolkit/pages/Controls.h"
+#include "toolkit/include/ControlValues.h"
 
 #include <algorithm>
 

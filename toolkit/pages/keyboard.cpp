@@ -1,8 +1,8 @@
 // Keys: inside the page like in any dialog, and across its borders together with the frame.
 
 #include "platform/window/input.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
-#include "toolkit/pages/Controls.h"
 
 namespace {
 

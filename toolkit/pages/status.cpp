@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 
 namespace {
 

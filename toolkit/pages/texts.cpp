@@ -2,10 +2,10 @@
 
 #include "platform/window/drawing.h"
 #include "platform/window/hosting.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 
 HRESULT DevicePage::OnLanguageChanged(LCID languageId) {
     return Guarded([&] {

@@ -12,11 +12,11 @@
 #include <set>
 
 #include "toolkit/device/DeviceRequests.h"
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "platform/window/hosting.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
-#include "toolkit/pages/Controls.h"
 #include "toolkit/values/HartDate.h"
 #include "toolkit/values/qoFDT_NumberFormat.h"
 

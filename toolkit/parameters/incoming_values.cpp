@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "toolkit/device/Measured.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/ValueText.h"
