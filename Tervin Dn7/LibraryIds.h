@@ -52,12 +52,15 @@ inline constexpr DWORD temperatureUpperTrimPoint = 10462;
 inline constexpr DWORD temperatureLowerTrimPoint = 10463;
 
 // --- What the cyclic update reads for a page; no parameters of the data set
+inline constexpr DWORD refresh_output_limits = 10151;
 inline constexpr DWORD refresh_pressure_limits = 10152;
 inline constexpr DWORD refresh_temperature_limits = 10155;
+inline constexpr DWORD refresh_output_range = 10276;
 inline constexpr DWORD refresh_pressure_range = 10277;
 inline constexpr DWORD refresh_height_range = 10278;
 inline constexpr DWORD refresh_volume_range = 10279;
 inline constexpr DWORD refresh_weight_range = 10280;
+inline constexpr DWORD refresh_table_check = 10302;
 inline constexpr DWORD refresh_pressure_value = 10446;
 inline constexpr DWORD refresh_temperature_value = 10447;
 

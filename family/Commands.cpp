@@ -41,6 +41,8 @@ constexpr Command kCommands[] = {
     {22, Write, ids::command_22, 0, {.length = 32}, {{0, 32, {829}}}},
     // Clears the configuration-changed flag when the counter is the device's own
     {38, Write, ids::command_38, 0, {.length = 2}, {{0, 2, {825}}}},
+    // Fixes the loop current
+    {40, Write, ids::command_40, 0, {.length = 4}, {{0, 4, {856}}}},
     // Restart
     {42, Write, ids::command_42, 0, {.length = 0}},
     // Additional device status; written back, it is acknowledged
@@ -60,6 +62,8 @@ constexpr Command kCommands[] = {
     {52, Write, ids::command_52_Id, 0, {.length = 1}, {{0, 1, {866}}}},
     // Number of response preambles
     {59, Write, ids::command_59, 0, {.length = 1}, {{0, 1, {822}}}},
+    // Fixes the output at a current
+    {66, Write, ids::command_66_Id, 0, {.length = 6}, {{1, 1, {ids::status_66_1}}, {2, 4, {880}}}},
     // Trims the output's lower point
     {67, Write, ids::command_67, 0, {.length = 6},
      {{1, 1, {ids::loopCurrentUnit_67}}, {2, 4, {ids::loopCurrentSet_67}}}},
@@ -69,13 +73,21 @@ constexpr Command kCommands[] = {
     // End points of the output
     {70, Read, ids::command_70, 10, {.request = ids::command_70_request_data, .dataBytes = 18},
      {{1, 1, {327}}, {10, 4, {268}}, {14, 4, {271}}}},
+    // Locates the device
+    {72, Write, ids::command_72_Id, 0, {.length = 8}, {{0, 1, {283}}}},
     // Simulates a device variable
     {79, Write, ids::command_79, 0, {.length = 8, .units = {2}},
      {{0, 1, {ids::command_79_variable_code}}, {1, 1, {311}}, {2, 1, {ids::command_79_unit}}, {3, 4, {879}},
       {7, 1, {ids::pressure_status_quality}}}},
+    // Trim points
+    {80, Read, ids::command_80, 10, {.request = ids::command_80_request_data, .units = {1}},
+     {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
     // Trims a device variable
     {82, Write, ids::command_82_Id, 0, {.length = 7, .units = {2}},
      {{1, 1, {305}}, {2, 1, {322}}, {3, 4, {ids::trim_point_value}}}},
+    // Position correction
+    {128, Write, ids::command_128, 0, {.length = 2, .request = ids::command_128_request_data},
+     {{1, 1, {200}}}},
     // Position correction
     {129, Read, ids::command_129, 7, {.request = ids::command_129_request_data},
      {{1, 1, {200}}, {2, 1, {203}}, {3, 4, {204}}}},
@@ -102,6 +114,14 @@ constexpr Command kCommands[] = {
       {"0004", {878}}}},
     // Clears the error memory
     {149, Write, ids::command_149, 0, {.length = 1, .withoutData = true}},
+    // Local display
+    {155, Write, ids::command_155, 0, {.length = 12},
+     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
+      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
+    // Local display
+    {156, Read, ids::command_156, 12, {},
+     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
+      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
     // Device text
     {160, Write, ids::command_160, 0, {.length = 12}, {{0, 12, {258}}}},
     // Device text

@@ -252,9 +252,17 @@ inline constexpr DWORD command_175 = 10274;
 inline constexpr DWORD command_175_request_data = 10275;
 
 // --- What the cyclic update reads for a page; no parameters of the data set
+inline constexpr DWORD refresh_height_limits = 10153;
+inline constexpr DWORD refresh_volume_limits = 10154;
 inline constexpr DWORD refresh_atc_limits = 10156;
 inline constexpr DWORD refresh_static_pressure_limits = 10157;
+inline constexpr DWORD refresh_pressure_pointers = 10195;
 inline constexpr DWORD refresh_temperature_pointers = 10196;
+inline constexpr DWORD refresh_height_pointers = 10197;
+inline constexpr DWORD refresh_volume_pointers = 10198;
+inline constexpr DWORD refresh_weight_pointers = 10199;
+inline constexpr DWORD refresh_atc_pointers = 10200;
+inline constexpr DWORD refresh_static_pressure_pointers = 10201;
 inline constexpr DWORD refresh_measured_values = 10248;
 inline constexpr DWORD refresh_level_values = 10249;
 

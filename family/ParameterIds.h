@@ -3,25 +3,16 @@
 // The parameters of the transmitters by name, so that rows shared by the libraries can name them: above 10000
 // the libraries number them differently. The numbers that differ stand in LibraryIds.h, which each library
 // has in its own folder; the sources of family/ are compiled into each library with that library's numbers.
+// What every DTM needs has its names in toolkit/include/CommonParameters.h.
 
 #include "LibraryIds.h"
 
 namespace ids {
 
-inline constexpr DWORD Tag = 1;
-inline constexpr DWORD eSystemLabelID = 2;
-inline constexpr DWORD OnlineAxCounter = 10;
-inline constexpr DWORD UploadIsRunning = 11;
-inline constexpr DWORD DownloadIsRunning = 12;
-inline constexpr DWORD CurrentCommRef = 13;
-inline constexpr DWORD UseLongRequest = 120;
-inline constexpr DWORD PollAddress = 121;
-inline constexpr DWORD ManufacturerId = 122;
 inline constexpr DWORD DeviceTypeId = 123;
 inline constexpr DWORD Address1 = 124;
 inline constexpr DWORD Address2 = 125;
 inline constexpr DWORD Address3 = 126;
-inline constexpr DWORD DeviceStatus = 128;
 inline constexpr DWORD Lagekorrektur_Modus = 200;
 inline constexpr DWORD Lagekorrektur_Einheit = 203;
 inline constexpr DWORD Lagekorrektur_Wert = 204;
@@ -269,14 +260,12 @@ inline constexpr DWORD master_mode = 808;
 inline constexpr DWORD trend_digital_units = 811;
 inline constexpr DWORD trend_classification = 812;
 inline constexpr DWORD trend_control = 813;
-inline constexpr DWORD response_code = 814;
 inline constexpr DWORD comm_status = 815;
 inline constexpr DWORD request_preambles = 816;
 inline constexpr DWORD universal_revision = 817;
 inline constexpr DWORD transmitter_revision = 818;
 inline constexpr DWORD software_revision = 819;
 inline constexpr DWORD hardware_revision = 820;
-inline constexpr DWORD device_id = 821;
 inline constexpr DWORD response_preambles = 822;
 inline constexpr DWORD max_num_device_variables = 824;
 inline constexpr DWORD config_change_counter = 825;
@@ -322,12 +311,7 @@ inline constexpr DWORD device_specific_status2_13 = 889;
 inline constexpr DWORD Fehler_zeit = 890;
 inline constexpr DWORD Fehler_zeit_unit = 891;
 inline constexpr DWORD Clear_Failure_Memory = 892;
-inline constexpr DWORD OnlineParameterOpened = 893;
-inline constexpr DWORD Progress = 894;
-inline constexpr DWORD ParamDlg_DatasetState_Id = 895;
 inline constexpr DWORD Comment = 896;
 inline constexpr DWORD Nennmessbereich = 897;
-inline constexpr DWORD Device = 990;
-inline constexpr DWORD DeviceType = 991;
 
 }  // namespace ids

@@ -104,7 +104,7 @@ constexpr Command kCommands[] = {
     // Check of the tank table
     {150, Read, ids::command_150, 3, {.request = ids::command_150_request_data},
      {{1, 1, {ids::lastErrorCode}}, {2, 1, {ids::lastErrorPosition}}},
-     {{nullptr, {ids::lastErrorCode, ids::lastErrorPosition}, {.refresh = 10302}}}},
+     {{nullptr, {ids::lastErrorCode, ids::lastErrorPosition}, {.refresh = ids::refresh_table_check}}}},
     // Unit, limits, damping and span of a device variable
     {151, Read, ids::command_151, 27,
      {.request = ids::command_151_request_data, .always = ids::command_151, .units = {4}},

@@ -2,6 +2,7 @@
 
 #include "Tervin Dn7/tables/Tables.h"
 #include "family/ParameterIds.h"
+#include "toolkit/include/TextIds.h"
 
 namespace dn7 {
 namespace {
@@ -11,7 +12,7 @@ using namespace tables;
 // clang-format off
 constexpr Method kMethods[] = {
     // The device shows itself until the user has found it
-    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{152}}, {}, 0, 840,
+    {"mth_Squawk", {{ids::var_squawk, 1, true}}, {{152}}, {}, 0, kTransactionFailed,
      {.shownMeanwhile = 814, .end = {{152, "00"}}}},
     // Corrects the error of the mounting position
     {"mth_CorrectLage", {{ids::Lagekorrektur_Modus, 2, true}}, {{128, "01"}}, {{129, "01"}}, 818, 819,

@@ -14,24 +14,6 @@ constexpr Relation kRelations[] = {
     {211, Availability, {213, 216, 217, 218, 219, 220, 230, 231, 232}},
     {211, PageTree, {25, 26, 27}},
 
-    // Units
-    {252, UnitChange, {253, 254}},
-    {286, UnitChange, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, 306, 307, 308, 309, 310, 864,
-                       865, 877, 878, ids::upperRange_value_press, ids::lowerRange_value_press,
-                       ids::trim_point_value}},
-    {331, UnitChange, {337, 338, 339, 209, 210, 329, ids::temperatureLowerTrimPoint,
-                       ids::temperatureUpperTrimPoint}},
-    {ids::weightUnits, UnitChange,
-     {ids::weightUSL, ids::weightLSL, ids::weightMinimumSpan, ids::weight_min, ids::weight_max,
-      ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}},
-    {ids::atcTemperatureUnits, UnitChange,
-     {ids::atcTemperatureUSL, ids::atcTemperatureLSL, ids::atcTemperatureMinimumSpan, ids::atcTemperature_min,
-      ids::atcTemperature_max, ids::atcTemperatureValue}},
-    {ids::staticPressureUnits, UnitChange,
-     {ids::staticPressureUSL, ids::staticPressureLSL, ids::staticPressureMinimumSpan, ids::staticPressure_min,
-      ids::staticPressure_max, ids::staticPressureValue}},
-    {ids::densityUnits, UnitChange, {ids::densityValue}},
-
     // Points in use
     {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 32},
     {ids::varNoUserPoints_ShadowPres, Availability, {ids::varPerc1Pres, ids::varCurr1Pres}, 32},
@@ -41,11 +23,6 @@ constexpr Relation kRelations[] = {
     {862, Editability, {348, 412}, 32},
     {ids::transfer_function_press, Editability, {345}},
     {ids::transfer_function_press, Editability, {348, 412}, 32},
-
-    // Quantity at the output
-    {ids::rangeSelector_10208, Availability,
-     {ids::lowerRange_height, ids::upperRange_height, ids::lowerRange_volume, ids::upperRange_volume,
-      ids::lowerRange_weight, ids::upperRange_weight, 278, 277}},
 
     // Sensor
     {263, PageTree, {39, 40}},

@@ -54,16 +54,22 @@ constexpr Refresh kRefreshes[] = {
     // All that pages show of a command
     {ids::command_132_Id, {{132, "01", Dn7}, {132, "04", Dn7}, {132, "0A", NotDn7}}},
     {ids::command_9_Id, {{9, "00010506"}, {9, "020304"}}},
-    {10302, {{150, "03"}}},
+    {ids::refresh_table_check, {{150, "03"}}},
 
     // Read once a subscription
-    {10151, {{151, "00"}}}, {10153, {{151, "02"}}}, {10154, {{151, "03"}}},
+    {ids::refresh_output_limits, {{151, "00"}}},
+    {ids::refresh_height_limits, {{151, "02"}}},
+    {ids::refresh_volume_limits, {{151, "03"}}},
     {ids::refresh_atc_limits, {{151, "05"}}},
     {ids::refresh_static_pressure_limits, {{151, "06"}}},
-    {10195, {{132, "00"}}}, {ids::refresh_temperature_pointers, {{132, "01"}}}, {10197, {{132, "0A"}}},
-    {10198, {{132, "03"}}},
-    {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
-    {10276, {{175, "00"}}},
+    {ids::refresh_pressure_pointers, {{132, "00"}}},
+    {ids::refresh_temperature_pointers, {{132, "01"}}},
+    {ids::refresh_height_pointers, {{132, "0A"}}},  // there is no height, but the temperature of a Dv7
+    {ids::refresh_volume_pointers, {{132, "03"}}},
+    {ids::refresh_weight_pointers, {{132, "04"}}},
+    {ids::refresh_atc_pointers, {{132, "05"}}},
+    {ids::refresh_static_pressure_pointers, {{132, "06"}}},
+    {ids::refresh_output_range, {{175, "00"}}},
 };
 // clang-format on
 

@@ -42,8 +42,6 @@ constexpr Command kCommands[] = {
     {36, Write, ids::command_36, 0, {.length = 0}},
     // The pressure that is there becomes the lower end of the range
     {37, Write, ids::command_37, 0, {.length = 0}},
-    // Fixes the loop current
-    {40, Write, ids::command_40, 0, {.length = 4}, {{0, 4, {856}}}},
     // Self test
     {41, Write, ids::command_41, 0, {.length = 0}},
     // Transfer function
@@ -67,18 +65,8 @@ constexpr Command kCommands[] = {
      {{4, 4, {277, 882}}, {8, 4, {278, 881}}, {12, 4, {325}}},
      {{"00", {277, 278, 325}},
       {"01", {882, 881, 325}}}},
-    // Fixes the output at a current
-    {66, Write, ids::command_66_Id, 0, {.length = 6}, {{1, 1, {ids::status_66_1}}, {2, 4, {880}}}},
-    // Locates the device
-    {72, Write, ids::command_72_Id, 0, {.length = 8}, {{0, 1, {283}}}},
-    // Trim points
-    {80, Read, ids::command_80, 10, {.request = ids::command_80_request_data, .units = {1}},
-     {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
     // Counters of the line
     {95, Read, ids::command_95, 6, {}, {{0, 2, {873}}, {2, 2, {875}}, {4, 2, {876}}}},
-    // Position correction
-    {128, Write, ids::command_128, 0, {.length = 2, .request = ids::command_128_request_data},
-     {{1, 1, {200}}}},
     // Minimum and maximum of a device variable
     {132, Read, ids::command_132_Id, 10,
      {.request = ids::command_132_request_data, .always = ids::command_132_Id, .units = {1}},
@@ -103,14 +91,6 @@ constexpr Command kCommands[] = {
     // Error memory
     {148, Read, ids::command_148, 19, {},
      {{0, 1, {891}}, {1, 4, {890}}, {5, 1, {887}}, {6, 1, {888}}, {11, 1, {885}}, {13, 1, {889}}}},
-    // Local display
-    {155, Write, ids::command_155, 0, {.length = 12},
-     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
-      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
-    // Local display
-    {156, Read, ids::command_156, 12, {},
-     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
-      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
     // Decimals
     {162, Write, ids::command_162, 0, {.length = 1}, {{0, 1, {221}}}},
     // Decimals

@@ -40,13 +40,7 @@ const tables::DeviceTables& Tables() {
         .available = AvailableParameters(),
         .editable = EditableParameters(),
 
-        .signals = {.points = 345,
-                    .shownPoints = ids::varNoUserPoints_Shadow,
-                    .pointsRead = ids::Array_Read_Count_Id,
-                    .stopPoints = ids::Array_Abort_Read_Id,
-                    .forgetReads = ids::clear_read_command_list,
-                    .methodRuns = ids::Modal_Flag_Id,
-                    .currentPage = ids::current_page},
+        .signals = family::kSignals,
 
         .variants = Variants(),
 
@@ -56,10 +50,10 @@ const tables::DeviceTables& Tables() {
         .documents = Documents(),
         .responseTexts = family::ResponseTexts(),
         .documentation = Documentation(),
-        .deviceState = {ids::DataAccess_DeviceState, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}},
+        .deviceState = family::kDeviceState,
 
         .endOfFixedCurrent = {{66, "002700000000"}, {40, "00000000"}},
-        .trimmedTexts = {842, 826, 845, 829},
+        .trimmedTexts = family::kTrimmedTexts,
         // clang-format off
         .refreshedFloats = {
             284, 294, 296, 297, 303, 304, {306, 5}, {312, 3}, 204, 207, 208, 277, 278, 877,

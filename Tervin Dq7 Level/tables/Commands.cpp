@@ -37,8 +37,6 @@ constexpr Command kCommands[] = {
       {15, 1, {754}}, {17, 1, {860}}}},
     // Damping of the pressure
     {34, Write, 0, 0, {.length = 4}, {{0, 4, {298}}}},
-    // Fixes the loop current
-    {40, Write, ids::command_40, 0, {.length = 4}, {{0, 4, {856}}}},
     // Self test
     {41, Write, ids::command_41, 0, {.length = 0}},
     // Transfer function
@@ -63,16 +61,6 @@ constexpr Command kCommands[] = {
               ids::analog_damping_atcTemperature}},
       {"06", {ids::upperRange_staticPressure, ids::lowerRange_staticPressure,
               ids::analog_damping_staticPressure}}}},
-    // Fixes the output at a current
-    {66, Write, ids::command_66_Id, 0, {.length = 6}, {{1, 1, {ids::status_66_1}}, {2, 4, {880}}}},
-    // Locates the device
-    {72, Write, ids::command_72_Id, 0, {.length = 8}, {{0, 1, {283}}}},
-    // Trim points
-    {80, Read, ids::command_80, 10, {.request = ids::command_80_request_data, .units = {1}},
-     {{1, 1, {322}}, {2, 4, {303}}, {6, 4, {304}}}},
-    // Position correction
-    {128, Write, ids::command_128, 0, {.length = 2, .request = ids::command_128_request_data},
-     {{1, 1, {200}}}},
     // Unit of a device variable
     {131, Write, ids::command_131, 0,
      {.length = 2, .request = ids::command_131_request_data, .always = ids::command_131_request_data},
@@ -129,7 +117,7 @@ constexpr Command kCommands[] = {
     // What the device found in its table
     {150, Read, ids::command_150, 3, {.request = ids::command_150_request_data},
      {{1, 1, {ids::lastErrorCode}}, {2, 1, {ids::lastErrorPosition}}},
-     {{nullptr, {ids::lastErrorCode, ids::lastErrorPosition}, {.refresh = 10301}}}},
+     {{nullptr, {ids::lastErrorCode, ids::lastErrorPosition}, {.refresh = ids::refresh_table_check}}}},
     // Unit, limits, damping and span of a device variable
     {151, Read, ids::command_151, 27,
      {.request = ids::command_151_request_data, .always = ids::command_151, .units = {4}},
@@ -145,11 +133,11 @@ constexpr Command kCommands[] = {
      {{"00", {286, 294, 296, 298, 297}, {.refresh = ids::refresh_pressure_limits}},
       {"01", {331, 337, 338, 340, 339}, {.refresh = ids::refresh_temperature_limits}},
       {"02", {ids::heightUnits, ids::heightUSL, ids::heightLSL, ids::heightDampingValue,
-              ids::heightMinimumSpan}, {.refresh = 10153}},
+              ids::heightMinimumSpan}, {.refresh = ids::refresh_height_limits}},
       {"03", {ids::volumeUnits, ids::volumeUSL, ids::volumeLSL, ids::volumeDampingValue,
-              ids::volumeMinimumSpan}, {.refresh = 10154}},
+              ids::volumeMinimumSpan}, {.refresh = ids::refresh_volume_limits}},
       {"04", {ids::weightUnits, ids::weightUSL, ids::weightLSL, ids::weightDampingValue,
-              ids::weightMinimumSpan}, {.refresh = 10155}},
+              ids::weightMinimumSpan}, {.refresh = ids::refresh_weight_limits}},
       {"05", {ids::atcTemperatureUnits, ids::atcTemperatureUSL, ids::atcTemperatureLSL,
               ids::atcTemperatureDampingValue, ids::atcTemperatureMinimumSpan},
               {.refresh = ids::refresh_atc_limits}},
@@ -174,14 +162,6 @@ constexpr Command kCommands[] = {
      {{"02", {ids::heightDisplayUnit}, {.count = 3}},
       {"06", {ids::staticPressureDisplayUnit}},
       {"C8", {ids::densityDisplayUnit}}}},
-    // Local display
-    {155, Write, ids::command_155, 0, {.length = 12},
-     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
-      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
-    // Local display
-    {156, Read, ids::command_156, 12, {},
-     {{0, 1, {224}}, {1, 1, {225}}, {2, 1, {226}}, {3, 1, {227}}, {4, 1, {228}}, {5, 1, {229}}, {6, 1, {218}},
-      {7, 1, {219}}, {8, 1, {220}}, {9, 1, {213}}, {10, 1, {216}}, {11, 1, {217}}}},
     // Decimals
     {162, Write, ids::command_162, 0, {.length = 1, .dataBytes = 6},
      {{0, 1, {221}}, {1, 1, {ids::temperature_decimal_point}}, {2, 1, {ids::height_decimal_point}},

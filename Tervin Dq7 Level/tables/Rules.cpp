@@ -15,11 +15,6 @@ constexpr Relation kRelations[] = {
     {211, PageTree, {23, 24}},
 
     // Units
-    {252, UnitChange, {253, 254}},
-    {286, UnitChange, {204, 207, 208, 277, 278, 284, 294, 296, 297, 303, 304, 306, 307, 308, 309, 310, 864,
-                       865, 877, 878, ids::upperRange_value_press, ids::lowerRange_value_press,
-                       ids::trim_point_value}},
-    {331, UnitChange, {337, 338, 339, 209, 210, 329}},
     {ids::heightUnits, UnitChange,
      {ids::heightUSL, ids::heightLSL, ids::heightMinimumSpan, ids::height_min, ids::height_max,
       ids::heightOffset_Id, ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe}},
@@ -30,16 +25,6 @@ constexpr Relation kRelations[] = {
       ids::upperRange_value_volumen, ids::lowerRange_value_volumen}},
     {ids::volumeUnits, UnitChange, {412}, 64},
     {ids::volumeUnits, UnitChange, {ids::Array_Curr_Value_Id}},
-    {ids::weightUnits, UnitChange,
-     {ids::weightUSL, ids::weightLSL, ids::weightMinimumSpan, ids::weight_min, ids::weight_max,
-      ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}},
-    {ids::atcTemperatureUnits, UnitChange,
-     {ids::atcTemperatureUSL, ids::atcTemperatureLSL, ids::atcTemperatureMinimumSpan, ids::atcTemperature_min,
-      ids::atcTemperature_max, ids::atcTemperatureValue}},
-    {ids::staticPressureUnits, UnitChange,
-     {ids::staticPressureUSL, ids::staticPressureLSL, ids::staticPressureMinimumSpan, ids::staticPressure_min,
-      ids::staticPressure_max, ids::staticPressureValue}},
-    {ids::densityUnits, UnitChange, {ids::densityValue}},
 
     // Points in use
     {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 64},
@@ -50,11 +35,6 @@ constexpr Relation kRelations[] = {
     {862, Editability, {348, 412}, 64},
     {ids::transfer_function_press, Editability, {345}},
     {ids::transfer_function_press, Editability, {348, 412}, 64},
-
-    // Quantity at the output
-    {ids::rangeSelector_10208, Availability,
-     {ids::lowerRange_height, ids::upperRange_height, ids::lowerRange_volume, ids::upperRange_volume,
-      ids::lowerRange_weight, ids::upperRange_weight, 278, 277}},
 
     // Sensor
     {263, PageTree, {37, 38}},

@@ -82,12 +82,16 @@ constexpr Refresh kRefreshes[] = {
     {ids::command_132_Id, {{132, "00"}, {132, "01"}, {132, "02", Level, {.count = 3}},
              {132, "05", {AnyVariant, {{ids::atcCompensation, {1}}}}}}},
     {ids::command_9_Id, {{9, "00010506"}, {9, "020304"}}},
-    {10301, {{150, "03"}}},
+    {ids::refresh_table_check, {{150, "03"}}},
 
     // Read once a subscription
-    {10195, {{132, "00"}}}, {ids::refresh_temperature_pointers, {{132, "01"}}}, {10197, {{132, "02"}}},
-    {10198, {{132, "03"}}},
-    {10199, {{132, "04"}}}, {10200, {{132, "05"}}}, {10201, {{132, "06"}}},
+    {ids::refresh_pressure_pointers, {{132, "00"}}},
+    {ids::refresh_temperature_pointers, {{132, "01"}}},
+    {ids::refresh_height_pointers, {{132, "02"}}},
+    {ids::refresh_volume_pointers, {{132, "03"}}},
+    {ids::refresh_weight_pointers, {{132, "04"}}},
+    {ids::refresh_atc_pointers, {{132, "05"}}},
+    {ids::refresh_static_pressure_pointers, {{132, "06"}}},
 };
 // clang-format on
 
