@@ -47,6 +47,7 @@ private:
 
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
     std::vector<Entry> m_entries;
+    bool m_checked = false;  // with success, and nothing was added since
 };
 
 // In the unit that the data set has. They are defined in the one which the unit's parameter begins with.

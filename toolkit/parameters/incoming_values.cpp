@@ -50,6 +50,7 @@ void IncomingValues::Add(DWORD id, const VARIANT& value, bool told) {
         FAILED(Convert(value, info.m_vtDataType, &entry.value)))
         entry.value.Clear();
     m_entries.push_back(std::move(entry));
+    m_checked = false;
 }
 
 CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
@@ -78,7 +79,7 @@ bool IncomingValues::Check() {
     std::vector<CComVariant> before(m_entries.size());
     const ScopeExit putBack([&] {
         for (size_t n = m_entries.size(); n-- > 0;)
-            if (before[n].vt != VT_EMPTY) m_dtm->SetParamValue(m_entries[n].id, before[n]);
+            if (m_entries[n].value.vt != VT_EMPTY) m_dtm->SetParamValue(m_entries[n].id, before[n]);
     });
     for (size_t n = 0; n < m_entries.size(); ++n) {
         if (m_entries[n].value.vt == VT_EMPTY) continue;
@@ -95,7 +96,7 @@ bool IncomingValues::Check() {
         message = FillPlaceholder(message, objection.View());
         break;
     }
-    if (!message) return true;
+    if (!message) return m_checked = true;
     if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
         user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(message));
     return false;
@@ -112,7 +113,7 @@ void IncomingValues::ConvertWhatTheyLack(const tables::DeviceTables& tables) con
 }
 
 HRESULT IncomingValues::Store() {
-    if (!Check()) return S_FALSE;
+    if (!m_checked && !Check()) return S_FALSE;
     HRESULT result = S_OK;
     for (const Entry& entry : m_entries) {
         const HRESULT stored = m_dtm->SetParameterValue(CComVariant(entry.id), entry.value);
