@@ -90,6 +90,7 @@ std::string DescribeError(const std::string& name) {
         {"dtmSpecific", "the device did not answer, or not as expected"},
         {"invalidValue", "the device did not tell it"},
         {"noConnection", "there is no connection to the device"},
+        {"noLock", "another DTM of the device has its data set locked"},
         {"noParallelServices", "the line is busy"},
         {"timeout", "the device did not answer in time"},
     };
