@@ -56,8 +56,7 @@ CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std:
     if (!values.empty()) return values.front();
     const std::string error = SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
                               SelectText(document, u"//fdt:CommunicationError/@communicationError");
-    instance.Refuse("\"" + name +
-                    "\" has no value: " + (error.empty() ? "the DTM left it out" : DescribeError(error)));
+    instance.Refuse(name + ": " + (error.empty() ? "the DTM left it out" : DescribeError(error)));
 }
 
 // The element that holds the value has one attribute, which is the value.
