@@ -18,6 +18,10 @@ constexpr DWORD kLongestUpload = 600'000;
 using Devices = std::vector<std::unique_ptr<Connected>>;
 using Clock = std::chrono::steady_clock;
 
+double HeapBytes() {
+    return static_cast<double>(mallinfo2().uordblks);
+}
+
 double Seconds(Clock::time_point since) {
     return std::chrono::duration<double>(Clock::now() - since).count();
 }
@@ -75,15 +79,28 @@ void UploadsAtOnce(benchmark::State& state, double limit) {
     Devices devices = Connect(state.range(0));
     for (auto _ : state) {
         const std::clock_t begin = std::clock();
-        const auto heap = static_cast<double>(mallinfo2().uordblks);
+        const double heap = HeapBytes();
         const double all = TimeOfUploads(devices);
         if (all == 0) return state.SkipWithError("an upload failed");
         state.counters["times_one"] = all / one;
         state.counters["core"] = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC / all;
-        state.counters["growth_each"] =
-            (static_cast<double>(mallinfo2().uordblks) - heap) / static_cast<double>(devices.size());
+        state.counters["growth_each"] = (HeapBytes() - heap) / static_cast<double>(devices.size());
     }
     state.counters["limit"] = limit;
+}
+
+// What each upload leaves behind, after the first ones have filled what is kept.
+void UploadsAgain(benchmark::State& state) {
+    constexpr int kFirst = 10;
+    Devices devices = Connect(state.range(0));
+    for (const auto& device : devices) device->timePerExchange = 0;
+    int uploads = -kFirst;
+    double heap = 0;
+    for (auto _ : state) {
+        if (uploads++ == 0) heap = HeapBytes();
+        if (TimeOfUploads(devices) == 0) return state.SkipWithError("an upload failed");
+    }
+    state.counters["growth_each"] = (HeapBytes() - heap) / static_cast<double>(devices.size()) / uploads;
 }
 
 // The status and a window of another device, alone and while others upload.
@@ -113,4 +130,5 @@ void AnotherDevice(benchmark::State& state) {
 
 BENCHMARK_CAPTURE(UploadsAtOnce, few, 1.1)->Arg(30)->Iterations(1)->UseRealTime();
 BENCHMARK_CAPTURE(UploadsAtOnce, many, 1.5)->Arg(300)->Iterations(1)->UseRealTime();
+BENCHMARK(UploadsAgain)->Arg(1)->Arg(30)->Iterations(210)->UseRealTime();
 BENCHMARK(AnotherDevice)->Arg(30)->Iterations(1)->UseRealTime();

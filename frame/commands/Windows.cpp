@@ -100,14 +100,19 @@ std::string ShowDesktop(Session& session, Words) {
 
 // --- Mouse and keyboard -----------------------------------------------------------------------------------
 
-// Until the windows have handled all input.
+// Until the windows have done all that the input asks for.
 void Handle(Session& session) {
     constexpr DWORD kLongest = 2000;  // messages of no window stay
-    const DWORD begin = GetTickCount();
+    constexpr DWORD kPause = 10;
+    const int before = CountInputAtWork();
+    DWORD begin = GetTickCount();
+    bool isAtWork = false;
     do {
-        session.frame.Serve();
-    } while (MsgWaitForMultipleObjects(0, nullptr, FALSE, 0, QS_ALLINPUT) == WAIT_OBJECT_0 &&
-             GetTickCount() - begin < kLongest);
+        session.frame.Serve(isAtWork ? kPause : 0);
+        isAtWork = CountInputAtWork() > before && !session.frame.cancelled;
+        if (isAtWork) begin = GetTickCount();
+    } while (isAtWork || (MsgWaitForMultipleObjects(0, nullptr, FALSE, 0, QS_ALLINPUT) == WAIT_OBJECT_0 &&
+                          GetTickCount() - begin < kLongest));
 }
 
 // What a person does to a control, as soon as it can be used.

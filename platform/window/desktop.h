@@ -64,6 +64,7 @@ public:
     std::u16string characters;                      // of the key that is being handled, until translated
     std::u16string clipboard;
     DWORD clipboardNumber = 0;
+    int inputAtWork = 0;  // handled, but not done
     GraphicObjects objects;
     std::vector<LoggedMessage>* log = nullptr;
 

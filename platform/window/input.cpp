@@ -107,6 +107,18 @@ void InputControl(HWND control, UINT message, WPARAM value, LPARAM more) {
     Desktop::Current().Queue({.window = control, .message = message, .wParam = value, .lParam = more});
 }
 
+InputAtWork::InputAtWork() {
+    ++Desktop::Current().inputAtWork;
+}
+
+InputAtWork::~InputAtWork() {
+    --Desktop::Current().inputAtWork;
+}
+
+int CountInputAtWork() {
+    return Desktop::Current().inputAtWork;
+}
+
 // --- From the queue to the windows ----------------------------------------------------------------------
 
 void Desktop::Queue(Event event) {

@@ -30,6 +30,16 @@ PLATFORM_API void ClickWindow(HWND window);
 // controls.h.
 PLATFORM_API void InputControl(HWND control, UINT message, WPARAM value, LPARAM more = 0);
 
+// What a person's input has begun may go on after its handler has returned. It counts as long as this lives.
+class PLATFORM_API InputAtWork {
+public:
+    InputAtWork();
+    InputAtWork(const InputAtWork&) = delete;
+    InputAtWork& operator=(const InputAtWork&) = delete;
+    ~InputAtWork();
+};
+PLATFORM_API int CountInputAtWork();  // of this thread
+
 // What edits copy and paste. A view exchanges it with its display's.
 PLATFORM_API void SetClipboardText(std::u16string text);
 PLATFORM_API std::u16string ClipboardText();

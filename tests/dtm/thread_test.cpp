@@ -45,7 +45,7 @@ public:
     const DtmProfile& Profile() const override { return HartDtm::Profile(); }
 
     // IDtmWork
-    HRESULT StartWork(DeviceTask) override { return E_NOTIMPL; }
+    HRESULT HaveWorkDone(std::shared_ptr<PieceOfWork>) override { return E_NOTIMPL; }
 
     // IqoFdtCommClientOnlineState
     HRESULT GoOnline(VARIANT_BOOL* connected) override {

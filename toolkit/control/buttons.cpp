@@ -75,36 +75,40 @@ void Control::ShowRefusingPage(int number) {
 
 // --- The buttons ------------------------------------------------------------------------------------------
 
-LRESULT Control::OnApply(WORD, WORD, HWND, BOOL&) {
+// Speaks with the device, and other windows can be used meanwhile.
+LRESULT Control::OnButton(WORD, WORD id, HWND, BOOL&) {
     if (m_busy || !IsOpen()) return 0;
-    const ScopedValue busy(m_busy, true);
+    BeginWork(m_dtmObject, [this, id, alive = CComPtr<IUnknown>(HeldWhileHandling())](IUnknown*) {
+        const ScopedCount busy(m_busy);
+        if (id == IDC_APPLY) Apply();
+        if (id == IDOK) ApplyAndClose();
+        if (id == IDCANCEL) Cancel();
+        return S_OK;
+    });
+    return 0;
+}
+
+void Control::Apply() {
     WriteLogLine("Apply button is pressed");
-    if (!FocusButton(IDC_APPLY) || !Store(false)) return 0;
+    if (!FocusButton(IDC_APPLY) || !Store(false)) return;
     const HWND page = ::GetWindow(m_area.Container(), GW_CHILD);
     for (HWND each = page; each; each = ::GetWindow(each, GW_HWNDNEXT))
         if (IsWindowVisible(each))
             SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocusBack),
                          0);
     EnableButtons();
-    return 0;
 }
 
-LRESULT Control::OnOk(WORD, WORD, HWND, BOOL&) {
-    if (m_busy || !IsOpen()) return 0;
-    const ScopedValue busy(m_busy, true);
+void Control::ApplyAndClose() {
     WriteLogLine("OK button is pressed");
     // Typing goes on while the device is written to.
     if (FocusButton(IDOK) && Store(true) && MayLoseChanges()) CloseSoon();
-    return 0;
 }
 
-LRESULT Control::OnCancel(WORD, WORD, HWND, BOOL&) {
-    if (m_busy || !IsOpen()) return 0;
-    const ScopedValue busy(m_busy, true);
-    if (!MayLoseChanges()) return 0;
+void Control::Cancel() {
+    if (!MayLoseChanges()) return;
     TellDataSetState(false);
     CloseSoon();
-    return 0;
 }
 
 // The field that had the focus checks what was typed, and keeps the focus when that is wrong.

@@ -65,7 +65,7 @@ HRESULT Control::Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_BOOL*
 
 HRESULT Control::Open() {
     const CComPtr<IUnknown> alive(HeldWhileHandling());
-    const ScopedValue busy(m_busy, true);
+    const ScopedCount busy(m_busy);
     HRESULT result = S_OK;
     while (result == S_OK && m_openSteps < std::size(kSteps)) {
         result = Guarded([&] { return (this->*kSteps[m_openSteps].open)(); });
@@ -86,7 +86,7 @@ HRESULT Control::PrepareToRelease(VARIANT_BOOL* result) {
     if (!IsOpen()) return E_FAIL;
     const CComPtr<IUnknown> alive(HeldWhileHandling());
     const HRESULT answer = Guarded([&] {
-        const ScopedValue busy(m_busy, true);
+        const ScopedCount busy(m_busy);
         if ((!m_closing && !MayLoseChanges()) || !MayLeaveDifferences()) {
             m_closing = false;
             return S_FALSE;

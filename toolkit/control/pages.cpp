@@ -159,7 +159,7 @@ bool Control::IsOffered(int number) const {
 void Control::ShowPage(int number) {
     m_chosenPage = number;
     if (m_shownPage == number) return;  // the tree was built anew: showing it again would repeat its action
-    const ScopedValue busy(m_busy, true);
+    const ScopedCount busy(m_busy);
     HideLastPage();
     if (m_chosenPage != number || !BindPage(number) || m_chosenPage != number) return;
     const CComPtr<IPropertyPage> page(PageAt(number));

@@ -84,7 +84,7 @@ public:
     HRESULT ReleaseOnline() override { return ChangeOnlineHolds(-1); }
 
     // IDtmWork
-    HRESULT StartWork(DeviceTask task) override;
+    HRESULT HaveWorkDone(std::shared_ptr<PieceOfWork> work) override;
 
     // IqoFdtDtmEvents
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
@@ -199,6 +199,7 @@ protected:
     // --- What it can use ---
 
     HRESULT StartWorker(std::unique_ptr<CWorker> worker);
+    HRESULT StartWork(DeviceTask task);  // which begins soon afterwards
     // Marks every stored value that breaks its limits. The first parameter that fails ends it.
     HRESULT ValidateAllParameters();
     // Sets the user level from FDT's name for it, and with it which parameters may be changed.

@@ -128,7 +128,11 @@ HRESULT Dtm::StartWorker(std::unique_ptr<CWorker> worker) {
 }
 
 HRESULT Dtm::StartWork(DeviceTask task) {
-    return StartWorker(std::make_unique<DeviceWorker>(std::move(task)));
+    return HaveWorkDone(std::make_shared<PieceOfWork>(std::move(task)));
+}
+
+HRESULT Dtm::HaveWorkDone(std::shared_ptr<PieceOfWork> work) {
+    return StartWorker(std::make_unique<DeviceWorker>(std::move(work)));
 }
 
 // --- Notices to frames of FDT 1.2.1 ---------------------------------------------------------------------

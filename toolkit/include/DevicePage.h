@@ -301,6 +301,7 @@ private:
     void ChangeUpdateRate(DWORD id, DWORD rate);
     bool IsButton(int control) const;
     bool MayCommandDevice() const;
+    void OnButton(int control);
     void RunButton(int control);
 
     // --- Messages of the DTM (messages.cpp) ---
@@ -358,7 +359,7 @@ private:
     bool m_writeAccess = true;  // entries and buttons can be used
     bool m_shown = false;
     bool m_displaying = false;    // the page itself fills its controls: no changes of the user
-    bool m_noNotices = false;     // one notice at the end stands for many
+    int m_noNotices = 0;          // how often one notice at the end stands for many
     bool m_readingWanted = true;  // the values of the device, when the page is shown online
     bool m_cyclicWanted = false;  // they have been read, so they are kept current
     int m_runningButton = 0;

@@ -11,17 +11,21 @@
 // across a wait is counted (ScopedCount), never saved and restored.
 
 #include <functional>
+#include <memory>
 
 #include "platform/platform.h"
 
 // Runs on the frame's thread with the DTM object itself.
 using DeviceTask = std::function<HRESULT(IUnknown* dtm)>;
 
-// Implemented by the DTM object, called by RunWork and StartWork.
+class PieceOfWork;
+
+// Implemented by the DTM object, called by RunWork and BeginWork.
 struct IDtmWork : IDispatch {
     // Has the piece of work begin, or go on after its wait, until it waits or has ended.
     virtual HRESULT GoOnWithWork(ULONGLONG work) = 0;
-    virtual HRESULT StartWork(DeviceTask task) = 0;
+    // Returns at once. A worker has the work go on until it has ended, and waits in its place.
+    virtual HRESULT HaveWorkDone(std::shared_ptr<PieceOfWork> work) = 0;
 };
 DECLARE_UUID(IDtmWork, "0C2AFC6C-BF44-437B-A28A-70923E8CEB06");
 
@@ -38,8 +42,9 @@ HRESULT CallAsWork(IUnknown* dtm, HRESULT (Interface::*method)(Formal...), Actua
     });
 }
 
-// On the frame's thread: returns at once; the task begins soon afterwards.
-HRESULT StartWork(IUnknown* dtm, DeviceTask task);
+// On the frame's thread, for what a person asks for. The task begins at once. Returns when it has ended or
+// waits for the first time; then the rest follows by itself. The task holds what it needs until its end.
+void BeginWork(IUnknown* dtm, DeviceTask task);
 
 // How code on the frame's thread waits, whether it runs in such work or not: then calls, timers and window
 // messages are served meanwhile. True when the handle was signalled.

@@ -68,9 +68,9 @@ public:
     MESSAGE_HANDLER(WM_MOUSEACTIVATE, OnMouseActivate)
     MESSAGE_HANDLER(kCloseRequest, OnCloseRequest)
     MESSAGE_HANDLER(kRefreshStates, OnRefreshStates)
-    COMMAND_HANDLER(IDOK, BN_CLICKED, OnOk)
-    COMMAND_HANDLER(IDCANCEL, BN_CLICKED, OnCancel)
-    COMMAND_HANDLER(IDC_APPLY, BN_CLICKED, OnApply)
+    COMMAND_HANDLER(IDOK, BN_CLICKED, OnButton)
+    COMMAND_HANDLER(IDCANCEL, BN_CLICKED, OnButton)
+    COMMAND_HANDLER(IDC_APPLY, BN_CLICKED, OnButton)
     NOTIFY_HANDLER(IDC_PAGE_TREE, TVN_SELCHANGING, OnSelecting)
     NOTIFY_HANDLER(IDC_PAGE_TREE, TVN_SELCHANGED, OnSelected)
     NOTIFY_HANDLER(IDC_PAGE_TREE, TVN_ITEMEXPANDED, OnExpanded)
@@ -186,6 +186,9 @@ private:
     bool MayLoseChanges();  // asks the user, who may also store them now
     bool MayLeaveDifferences();
     void CloseSoon();
+    void Apply();
+    void ApplyAndClose();
+    void Cancel();
     bool FocusButton(int id);
     void EnableButtons();
     bool IsTransferRunning() const;
@@ -237,9 +240,7 @@ private:
     LRESULT OnMouseActivate(UINT, WPARAM, LPARAM, BOOL& handled);
     LRESULT OnCloseRequest(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnRefreshStates(UINT, WPARAM, LPARAM, BOOL&);
-    LRESULT OnOk(WORD, WORD, HWND, BOOL&);
-    LRESULT OnCancel(WORD, WORD, HWND, BOOL&);
-    LRESULT OnApply(WORD, WORD, HWND, BOOL&);
+    LRESULT OnButton(WORD, WORD id, HWND, BOOL&);
     LRESULT OnSelecting(int, NMHDR* notice, BOOL&);
     LRESULT OnSelected(int, NMHDR* notice, BOOL&);
     LRESULT OnExpanded(int, NMHDR* notice, BOOL&);
@@ -259,7 +260,7 @@ private:
 
     size_t m_openSteps = 0;
     bool m_ready = false;    // all of them
-    bool m_busy = false;     // something waits inside a handler: buttons and release have to wait too
+    int m_busy = 0;          // what has not ended: buttons and release have to wait
     bool m_closing = false;  // OK or Cancel has asked the frame to close the control: nothing more to ask
 
     // What the DTM tells

@@ -19,7 +19,7 @@ HRESULT DevicePage::Apply() {
         if (!m_dtm || !m_info) return E_POINTER;
         m_applied.clear();
         {
-            const ScopedValue oneNotice(m_noNotices, true);
+            const ScopedCount oneNotice(m_noNotices);
             std::vector<DWORD> stored;
             for (size_t index = 0; index < m_entries.size() && m_info; ++index) {
                 const Entry& entry = m_entries[index];

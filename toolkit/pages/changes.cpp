@@ -24,7 +24,7 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     if (OnControlNotice(control, code)) return 0;
     const bool isList = controls::IsClass(window, "ListBox"), isButton = controls::IsClass(window, "Button");
     if (code == BN_CLICKED && IsButton(control)) {
-        RunButton(control);
+        OnButton(control);
     } else if (code == EN_SETFOCUS || (isButton && code == BN_SETFOCUS) || (isList && code == LBN_SETFOCUS) ||
                (!isList && !isButton && code == CBN_SETFOCUS)) {
         m_lastFocus = window;
@@ -45,7 +45,7 @@ void DevicePage::OnChangeParam(int control) {
     if (m_displaying || index == kNone || !m_dtm) return;
     Entry& entry = m_entries[index];
     {
-        const ScopedValue oneNotice(m_noNotices, true);
+        const ScopedCount oneNotice(m_noNotices);
         entry.typed = ++m_lastTyped;
         ValidateValueByID(entry.Id());
         ShowWhetherDirty();
@@ -189,7 +189,7 @@ void DevicePage::GiveUpTyped(HWND control) {
     const size_t index = GetIndexOfControl(GetDlgCtrlID(control));
     if (index == kNone || !m_entries[index].typed) return;
     {
-        const ScopedValue oneNotice(m_noNotices, true);
+        const ScopedCount oneNotice(m_noNotices);
         EndTyped(m_entries[index].Id());
     }
     if (!m_onlineMode) SendUnitPreview(m_entries[index]);

@@ -7,6 +7,7 @@
 
 #include "toolkit/device/DeviceMethods.h"
 #include "toolkit/include/DevicePage.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/OnlineHold.h"
 #include "toolkit/include/RunningInDevice.h"
@@ -134,7 +135,14 @@ bool DevicePage::IsButton(int control) const {
     return std::ranges::find(m_model->buttons, control, &pages::ButtonRow::control) != m_model->buttons.end();
 }
 
-// Returns when the device has done it; meanwhile everything else goes on.
+// While the device does it, everything else goes on.
+void DevicePage::OnButton(int control) {
+    BeginWork(m_dtm, [this, control, alive = CComPtr<IPropertyPage>(this)](IUnknown*) {
+        RunButton(control);
+        return S_OK;
+    });
+}
+
 void DevicePage::RunButton(int control) {
     const CComQIPtr<IDtmOnlineHold> device(m_dtm);
     if (!MayCommandDevice() || !device) return;

@@ -41,3 +41,6 @@ private:
     bool m_hasEnded = false;
     HRESULT m_result = E_FAIL;
 };
+
+// As in DeviceWork.h, but the work may have begun.
+HRESULT RunWork(IUnknown* dtm, const std::shared_ptr<PieceOfWork>& work);

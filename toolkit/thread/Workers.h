@@ -8,6 +8,7 @@
 #include "fdt/frame.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Dtm.h"
+#include "toolkit/thread/PieceOfWork.h"
 
 class CWorker {
 public:
@@ -90,11 +91,11 @@ private:
 // Waits for a piece of work in its place.
 class DeviceWorker : public CWorker {
 public:
-    explicit DeviceWorker(DeviceTask task) : m_task(std::move(task)) {}
-    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override { RunWork(dtm, std::move(m_task)); }
+    explicit DeviceWorker(std::shared_ptr<PieceOfWork> work) : m_work(std::move(work)) {}
+    void Execute(IFdtContainer*, IqoFdtBaseDTM* dtm) override { RunWork(dtm, m_work); }
 
 private:
-    DeviceTask m_task;
+    const std::shared_ptr<PieceOfWork> m_work;
 };
 
 // An answer to a request of the frame for data items.

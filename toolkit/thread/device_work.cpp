@@ -1,5 +1,6 @@
 #include "toolkit/include/DeviceWork.h"
 
+#include "platform/window/input.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/thread/PieceOfWork.h"
 
@@ -75,9 +76,17 @@ void Pause(DWORD milliseconds) {
     WaitFor(never, milliseconds);
 }
 
-HRESULT StartWork(IUnknown* dtm, DeviceTask task) {
+void BeginWork(IUnknown* dtm, DeviceTask task) {
     const CComQIPtr<IDtmWork> object(dtm);
-    return object ? object->StartWork(std::move(task)) : E_NOINTERFACE;
+    const auto work = std::make_shared<PieceOfWork>([task = std::move(task)](IUnknown* unknown) {
+        const InputAtWork isAtWork;
+        return task(unknown);
+    });
+    for (;;) {
+        work->GoOn(dtm);
+        if (work->HasEnded() || (object && SUCCEEDED(object->HaveWorkDone(work)))) return;
+        work->WaitInItsPlace();  // there is no thread for it
+    }
 }
 
 // --- On the thread that has it done -----------------------------------------------------------------------
@@ -88,18 +97,19 @@ void PieceOfWork::WaitInItsPlace() {
 }
 
 HRESULT RunWork(IUnknown* dtm, DeviceTask task) {
+    return RunWork(dtm, std::make_shared<PieceOfWork>(std::move(task)));
+}
+
+HRESULT RunWork(IUnknown* dtm, const std::shared_ptr<PieceOfWork>& work) {
     const CComQIPtr<IDtmWork> object(dtm);
     if (!object) return E_NOINTERFACE;
-    auto work = std::make_unique<PieceOfWork>(std::move(task));
-    for (;;) {
+    while (!work->HasEnded()) {
+        if (work->HasBegun()) work->WaitInItsPlace();
         const HRESULT result = object->GoOnWithWork(reinterpret_cast<std::uintptr_t>(work.get()));
-        if (FAILED(result)) {
-            // The frame's thread has ended. What stands on the work's stack will never run, but refers to
-            // this.
-            if (work->HasBegun()) static_cast<void>(work.release());
-            return result;
-        }
-        if (work->HasEnded()) return work->Result();
-        work->WaitInItsPlace();
+        if (SUCCEEDED(result)) continue;
+        // The frame's thread has ended. What stands on the work's stack will never run, but refers to this.
+        if (work->HasBegun()) new std::shared_ptr(work);
+        return result;
     }
+    return work->Result();
 }
