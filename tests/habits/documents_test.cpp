@@ -1,6 +1,7 @@
 // Documents that come from outside: taken as a whole, or not at all and with a word why.
 
 #include "tests/habits/every_device_fixture.h"
+#include "tests/platform/com_fixture.h"
 #include "toolkit/parameters/ParamCollection.h"
 
 using testing::Contains;
@@ -124,6 +125,27 @@ TEST_P(Documents, AreTakenWholeOrNotAtAll) {
     EXPECT_EQ(Stored(kHolds), "0");
     EXPECT_EQ(Stored(841), "0");
     EXPECT_EQ(Stored(kMessage), "NEW");
+}
+
+// The refusal is told through another thread, and that lets others in.
+TEST_P(Documents, ThatAreRefusedAreSeenByNobody) {
+    Configure();
+    const std::string own = Stored(kMessage);
+    CComPtr<IStream> stream;
+    ASSERT_EQ(CoMarshalInterThreadInterfaceInStream(__uuidof(IqoFdtParameterHandler4), parameters, &stream),
+              S_OK);
+    CComVariant seen;
+    ApartmentThread other([&] {
+        CComPtr<IqoFdtParameterHandler4> handler;
+        CoGetInterfaceAndReleaseStream(stream.Detach(), __uuidof(IqoFdtParameterHandler4),
+                                       reinterpret_cast<void**>(&handler));
+        if (handler) handler->GetParameterValue(CComVariant(kMessage), &seen);
+    });
+    Sleep(100);  // its call waits for this thread
+    EXPECT_FALSE(Hear(Row(kMessage, "NEW") + Row(kAddress, "200")));
+    other.Join();
+    ASSERT_EQ(seen.vt, VT_BSTR);
+    EXPECT_EQ(ToUtf8(ViewOf(seen.bstrVal)), own);
 }
 
 // 25 bar must not become 25 kPa.

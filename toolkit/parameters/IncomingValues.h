@@ -43,6 +43,7 @@ private:
         bool told;
     };
 
+    CComBSTR Objection() const;  // to the first that cannot be taken; null when all can be
     CComBSTR ObjectionTo(const Entry& entry) const;
 
     const CComPtr<IqoFdtParameterHandler4> m_dtm;

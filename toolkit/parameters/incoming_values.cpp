@@ -75,7 +75,7 @@ CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
 
 // Numbers are meant in the units that come with them, so all values stand in the data set while they are
 // judged. Nobody sees that: no call leaves meanwhile.
-bool IncomingValues::Check() {
+CComBSTR IncomingValues::Objection() const {
     std::vector<CComVariant> before(m_entries.size());
     const ScopeExit putBack([&] {
         for (size_t n = m_entries.size(); n-- > 0;)
@@ -86,19 +86,23 @@ bool IncomingValues::Check() {
         m_dtm->GetParamValue(m_entries[n].id, &before[n]);
         m_dtm->SetParamValue(m_entries[n].id, m_entries[n].value);
     }
-    CComBSTR message;
     for (const Entry& entry : m_entries) {
         const CComBSTR objection = ObjectionTo(entry);
         if (!objection) continue;
         ParInfo info;
         m_dtm->GetParamAttributes(entry.id, PA_NAME, &info);
-        message = FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), info.m_bsName.View());
-        message = FillPlaceholder(message, objection.View());
-        break;
+        const CComBSTR message =
+            FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), info.m_bsName.View());
+        return FillPlaceholder(message, objection.View());
     }
-    if (!message) return m_checked = true;
+    return {};
+}
+
+bool IncomingValues::Check() {
+    const CComBSTR objection = Objection();
+    if (!objection) return m_checked = true;
     if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
-        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(message));
+        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(objection));
     return false;
 }
 
