@@ -102,7 +102,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
             LONG answer = 0;
             UserMessage(LoadUserMessage(GetControllingUnknown(), kOverwriteQuestion), CComBSTR(u""),
                         CComVariant(MB_YESNO | MB_ICONQUESTION), &answer);
-            if (answer == IDNO) return E_FAIL;
+            if (answer != IDYES) return E_FAIL;
         }
         return TransferWithProgress(common::DownloadRuns, [&] {
             const ScopeExit forget([&] { ForgetReads(); });  // not every answer repeats what was written

@@ -14,7 +14,6 @@ using namespace tables;
 namespace {
 
 constexpr UINT kHoursText = 948;
-constexpr DWORD kMostDecimals = 15;  // a higher number is the id of the parameter that tells them
 
 }  // namespace
 

@@ -1,6 +1,7 @@
 #include "toolkit/include/EDD/EDD_Functions.h"
 
 #include "platform/window/dialog.h"
+#include "toolkit/include/DeviceTables.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/PageMessages.h"
@@ -160,10 +161,9 @@ CComBSTR GetOnlineValueString(IqoFdtParameterHandler4* handler, DWORD id) {
 }
 
 CComBSTR GetDecimalFormat(IqoFdtParameterHandler4* handler, DWORD decimalsId, bool online) {
-    constexpr LONG kMostDecimals = 15;
     const LONG decimals =
         online ? GetOnlineValueInt(handler, decimalsId) : GetParamValueInt(handler, decimalsId);
-    const bool usable = decimals >= 0 && decimals <= kMostDecimals;
+    const bool usable = decimals >= 0 && decimals <= tables::kMostDecimals;
     return CComBSTR(FormatText(u"%%.%df", usable ? decimals : 3));
 }
 

@@ -27,6 +27,9 @@ struct NumberOrText {
     const char* text = nullptr;
 };
 
+// Up to this a column of decimals is their number, above it the id of the parameter that tells them.
+inline constexpr int kMostDecimals = 15;
+
 // Parameters with consecutive ids, as the points of a characteristic have them; mostly a single one. 0 is a
 // parameter that only other libraries have.
 struct Ids {
@@ -132,7 +135,7 @@ struct Parameter {
         NumberOrText start;     // the default; a byte array as hexadecimal text
         const char* value;      // the first value, where it is not the default
         NumberOrText unit;      // a text, or the id of the parameter that holds the unit's code
-        DWORD decimals = 3;     // of a VT_R4 when shown; from 16 on the id of the parameter that tells them
+        DWORD decimals = 3;     // of a VT_R4 when shown; or the parameter that tells them
         Shown shown;            // in documents
         DWORD count = 1;        // so many parameters; ids and the last number in the name count up
         double step;            // and numbers as start values by this
@@ -319,7 +322,7 @@ struct FollowUp {
     std::initializer_list<Request> reads;
 };
 
-// Pages show these numbers with as many decimals as the parameter says; up to 15 it is the number itself.
+// Pages show these numbers with so many decimals, or with as many as the parameter tells.
 struct Decimals {
     DWORD decimals;
     std::initializer_list<Ids> shown;

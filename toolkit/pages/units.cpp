@@ -48,12 +48,11 @@ tables::Variants DevicePage::Variant() const {
 }
 
 int DevicePage::DecimalsOf(DWORD id) const {
-    constexpr int kMostDecimals = 15;
     const std::optional<DWORD> row = DecimalsFor(Tables(), id, Variant());
     if (!row) return -1;
-    if (*row <= kMostDecimals) return static_cast<int>(*row);
+    if (*row <= tables::kMostDecimals) return static_cast<int>(*row);
     const LONG decimals = WholeNumberOf(ValidValue(*row));
-    return decimals >= 0 && decimals <= kMostDecimals ? decimals : 3;
+    return decimals >= 0 && decimals <= tables::kMostDecimals ? decimals : 3;
 }
 
 // --- Units ------------------------------------------------------------------------------------------------
