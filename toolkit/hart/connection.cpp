@@ -5,6 +5,7 @@
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/qoFDT_HartConnection.h"
 #include "toolkit/include/qoFDT_Log.h"
@@ -16,6 +17,8 @@ using Connection = CqoFDT_HartConnectionImpl;
 namespace {
 
 constexpr DWORD kDisconnectTimeout = 5000;  // ms
+constexpr LONG kConnectRefused = 7007;
+constexpr LONG kNotConnected = 7008;
 
 }  // namespace
 
@@ -122,7 +125,7 @@ HRESULT Connection::StartConnect(const HARTConnectRequestInfo& info, const Reque
     m_bCheckDeviceOnConnect = true;
     if (SUCCEEDED(Send(Call::Connect, request, info.ExportRequestDocument()))) return S_OK;
     m_bCheckDeviceOnConnect = false;
-    ReportError("ConnectRequest fails");
+    ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kConnectRefused).View()));
     const HRESULT checking = StartDeviceCheck();
     return FAILED(checking) ? checking : S_FALSE;
 }
@@ -181,7 +184,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
         if (connected)
             request->result = S_OK;
         else
-            ReportError("ConnectResponse fails");
+            ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kNotConnected).View()));
         m_spPH->SetParameterValue(CComVariant(common::Connection), CComVariant(m_bsCommRef));
         return std::exchange(m_bCheckDeviceOnConnect, false) ? StartDeviceCheck() : S_OK;
     });

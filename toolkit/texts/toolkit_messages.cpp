@@ -41,6 +41,8 @@ constexpr Message kMessages[] = {
     {7004, u"Error: Online Device Verification"},
     {7005, u"The device does not answer, or it is busy."},
     {7006, u"The frame's communication channel does not offer HART."},
+    {7007, u"ConnectRequest fails"},
+    {7008, u"ConnectResponse fails"},
     {8001,
      u"This could not be ended and may still run in the device:\n%s\n\n"
      u"The DTM ends it when it is connected with the device again."},
