@@ -201,6 +201,7 @@ std::string Console::Ask(const std::string& instance, const std::string& message
         const auto given = Read(names + " [" + WordOf(answer) + "] ", false);
         if (!given || given->empty()) return answer;
         if (std::ranges::count(buttons, ButtonNamed(*given))) return ButtonNamed(*given);
-        Print(instance + " waits for its answer, commands come after it: " + names);
+        Print("\"" + *given + "\" is none of the answers. " + instance +
+              " waits for one; commands come after it.");
     }
 }

@@ -189,7 +189,8 @@ void ImportDataSet(Instance& instance, const std::string& document) {
     const CComPtr<IStream> stream = EmptyStream();
     WriteBstrToStream(stream, CComBSTR(document));
     stream->Seek({0}, STREAM_SEEK_SET, nullptr);
-    instance.Do(DTM_METHOD(IDtmImportExport, Import), stream.p);
+    if (!instance.Call(DTM_METHOD(IDtmImportExport, Import), stream.p).Done())
+        instance.Refuse("the DTM does not take this document");
 }
 
 std::vector<Parameter> ParametersOf(const CComBSTR& exported) {

@@ -24,11 +24,15 @@ std::string Open(Session& session, Words words) {
     Instance& instance = session.frame.Current();
     for (const Function& function : instance.Functions()) {
         if (function.id != words[0] && function.name != words[0]) continue;
-        if (!function.enabled) instance.Refuse("the function \"" + function.name + "\" is disabled");
+        const bool needsLine =
+            function.application == "fdtOnlineParameterize" && !instance.HasCommunication();
+        if (!function.enabled)
+            instance.Refuse((needsLine ? "\"connect\" it first: the function \"" : "the function \"") +
+                            function.name + "\" is disabled");
         session.frame.windows.Open(instance, ToUtf8(FunctionCallDocument(function.id).View()));
         return {};
     }
-    instance.Refuse("the DTM has no function \"" + words[0] + "\"");
+    instance.Refuse("the DTM has no function \"" + words[0] + "\"; \"functions\" lists them");
 }
 
 std::string Close(Session& session, Words) {
