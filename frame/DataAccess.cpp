@@ -50,12 +50,14 @@ std::string IdOf(Instance& instance, const std::string& name) {
 }
 
 // The one item of a list, or why there is none.
-CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std::string& name) {
+CComPtr<IXMLDOMNode> ItemOf(Instance& instance, const CComBSTR& list, const std::string& name,
+                            bool isWritten = false) {
     const auto document = ParseDocument(list, "the item list");
     const auto values = SelectNodes(document, u"//DtmItem/fdt:Variant");
     if (!values.empty()) return values.front();
     const std::string error = SelectText(document, u"//ItemErrorDescription/@itemErrorDescription") +
                               SelectText(document, u"//fdt:CommunicationError/@communicationError");
+    if (isWritten && error == "invalidValue") instance.Refuse(name + ": it was not taken");
     instance.Refuse(name + ": " + (error.empty() ? "the DTM left it out" : DescribeError(error)));
 }
 
@@ -108,7 +110,7 @@ std::string WriteAsMeant(Instance& instance, const std::string& name, const std:
     const std::string id = IdOf(instance, name);
     const auto present = Read(instance, name, id);
     const auto writeOne = [&](const std::string& text) {
-        return ForPeople(instance, id, ItemOf(instance, write(ItemToWrite(present, id, text)), name));
+        return ForPeople(instance, id, ItemOf(instance, write(ItemToWrite(present, id, text)), name, true));
     };
     std::exception_ptr failure;
     if (HasForm(present, value)) {

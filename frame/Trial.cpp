@@ -26,6 +26,12 @@ std::string NumberText(double number) {
     return text;
 }
 
+std::string DateText(int day, int month, int year) {
+    char text[20];
+    std::snprintf(text, sizeof text, "%02d.%02d.%04d", day, month, year);
+    return text;
+}
+
 bool IsInCalendar(int day, int month, int year) {
     return (std::chrono::day(day) / month / year).ok();
 }
@@ -49,7 +55,12 @@ std::string Trial::Shown() {
     const auto document = PrintDataSet(m_copy);
     for (const auto& variable : SelectNodes(document, u"//DocumentVariable"))
         if (SelectText(variable, u"@fdt:name") == m_name) return DisplayOf(variable);
-    return {};
+    // Some print little or nothing. Three bytes are a date all the same.
+    const StoredValue value = ReadStored(m_copy, m_id);
+    unsigned day = 0, month = 0, year = 0;
+    const bool isDate = value.type == "hexString" && value.text.size() == 6 &&
+                        std::sscanf(value.text.c_str(), "%2x%2x%2x", &day, &month, &year) == 3;
+    return isDate ? DateText(int(day), int(month), kFirstYear + int(year)) : std::string();
 }
 
 // A list shows words for its numbers; anything else shows the numbers themselves.
@@ -74,10 +85,10 @@ std::optional<std::string> Trial::UnderstandDate(const std::string& text) {
         static_cast<size_t>(length) != text.size() || day < 1 || month < 1 || year < kFirstYear ||
         year > kFirstYear + 255 || !IsInCalendar(day, month, year))
         return {};
-    char value[20], shown[20];
+    char value[20];
     std::snprintf(value, sizeof value, "%02x%02x%02x", day, month, year - kFirstYear);
-    std::snprintf(shown, sizeof shown, "%02d.%02d.%04d", day, month, year);
-    return Takes(value) && Shown() == shown ? std::optional<std::string>(value) : std::nullopt;
+    return Takes(value) && Shown() == DateText(day, month, year) ? std::optional<std::string>(value)
+                                                                 : std::nullopt;
 }
 
 std::string Trial::Read(const std::string& value) {
