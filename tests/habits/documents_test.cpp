@@ -10,6 +10,7 @@ using testing::HasSubstr;
 namespace {
 
 constexpr DWORD kHolds = 10, kAddress = 121, kDeviceType = 753, kDate = 846, kMessage = 842;
+constexpr char kForeign[] = "<Parameter id=\"841\" str_id=\"other\" value=\"10\"/>";
 
 class Documents : public EveryDevice {
 protected:
@@ -93,6 +94,10 @@ TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
         EXPECT_FALSE(Import(Document(Row(kMessage, "NEW") + Row(kDeviceType, type))));
         EXPECT_TRUE(IsTold("another type of device"));
     }
+    // Two libraries serve the same type, and in each of them the numbers mean other parameters.
+    const std::string type = Row(kDeviceType, Stored(kDeviceType));
+    EXPECT_FALSE(Import(Document(type + Row(kMessage, "NEW") + kForeign)));
+    EXPECT_TRUE(IsTold("another type of device"));
     EXPECT_EQ(Export(), own);
 }
 
@@ -119,9 +124,8 @@ TEST_P(Documents, AreTakenWholeOrNotAtAll) {
     EXPECT_EQ(Export(), own);
 
     // The DTM's own state is nobody else's, and a number alone tells no parameter.
-    const std::string foreign = FormatText("<Parameter id=\"%u\" str_id=\"other\" value=\"10\"/>", 841);
-    EXPECT_TRUE(Import(Document(Row(kHolds, "1") + foreign + Row(kMessage, "NEW"))));
-    EXPECT_TRUE(Hear(Row(kHolds, "1") + foreign));
+    EXPECT_TRUE(Import(Document(Row(kHolds, "1") + kForeign + Row(kMessage, "NEW"))));
+    EXPECT_TRUE(Hear(Row(kHolds, "1") + kForeign));
     EXPECT_EQ(Stored(kHolds), "0");
     EXPECT_EQ(Stored(841), "0");
     EXPECT_EQ(Stored(kMessage), "NEW");

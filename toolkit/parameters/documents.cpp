@@ -106,12 +106,15 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     if (!loaded || !XmlNodeExists(document, u"PARAMETERS")) return E_FAIL;
 
     // The libraries number their parameters differently, so only the text id tells what a number means. Of
-    // equal ids the first counts. What this data set does not know, a newer version may have.
+    // equal ids the first counts. What this data set does not know, a newer version may have. A whole export
+    // with numbers that mean something else is another library's, even if its device is of the same type:
+    // half of the settings would be missing.
     CComPtr<IXMLDOMNodeList> elements;
     result = document->selectNodes(CComBSTR(u"PARAMETERS/Parameter"), &elements);
     if (FAILED(result)) return result;
     IncomingValues values(&handler);
     std::set<DWORD> known, untold;
+    bool namesDevice = false, isOfOtherLibrary = false;
     CComPtr<IXMLDOMNode> element;
     while (elements->nextNode(&element) == S_OK) {
         DWORD id = 0;
@@ -121,16 +124,24 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         GetXmlNodeText(&type, element, u"@type");
         if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
         const ParInfo* own = handler.Parameters().Find(id);
-        if (!own || textId.View() != own->m_bsStrId.View() || !known.insert(id).second) continue;
+        if (!own || textId.View() != own->m_bsStrId.View()) {
+            isOfOtherLibrary = true;
+            continue;
+        }
+        if (!known.insert(id).second) continue;
         if (FAILED(GetXmlNodeText(&value, element, u"@value"))) return E_FAIL;
-        if (id == common::DeviceType && value.View() != ExactTextOf(*own->m_vValue.Get())) {
-            handler.ReportParameterError(
-                ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
-            return S_FALSE;
+        if (id == common::DeviceType) {
+            namesDevice = true;
+            isOfOtherLibrary |= value.View() != ExactTextOf(*own->m_vValue.Get());
         }
         GetXmlNodeText(&told, element, u"@told");
         if (told.View() == u"0") untold.insert(id);
         values.Add(id, CComVariant(value), told.Length() > 0);
+    }
+    if (namesDevice && isOfOtherLibrary) {
+        handler.ReportParameterError(
+            ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
+        return S_FALSE;
     }
     if (progressText) handler.ShowProgressPercentValue(1, 2, progressText);
     const ScopeExit endProgress([&] {
