@@ -129,9 +129,11 @@ TEST_F(LevelDataSet, PrintsWhatTheDeviceTypeHas) {
     Configure(kLevel);
     SetParamValueString(parameters, u"A&B", 826);
     SetParamValueInt(parameters, 3, 345);
-    EXPECT_THAT(Documentation(),
-                AllOf(HasSubstr("Characteristic curve"), HasSubstr("\"A&amp;B\""), HasSubstr("R&amp;D"),
-                      HasSubstr("Table point 3 output"), Not(HasSubstr("Table point 4"))));
+    EXPECT_THAT(Documentation(), AllOf(HasSubstr("Characteristic curve"), HasSubstr("\"A&amp;B\""),
+                                       HasSubstr("R&amp;D"), HasSubstr("Table point 3 output"),
+                                       Not(HasSubstr("Table point 4")), Not(HasSubstr("tatic pressure"))));
+    SetParamValueInt(parameters, 3, 263);
+    EXPECT_THAT(Documentation(), HasSubstr("Static pressure unit"));
     Configure(kPressure);
     EXPECT_THAT(Documentation(),
                 AllOf(Not(HasSubstr("Characteristic curve")), Not(HasSubstr("Filling height")),

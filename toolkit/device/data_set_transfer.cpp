@@ -81,8 +81,12 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         const HRESULT result = TransferWithProgress(common::UploadRuns, [&] {
-            const HRESULT read =
-                CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(request, invokeId, success);
+            const auto readAll = [&] {
+                return CqoFDT_OnlineParameterImpl::DoReadParamListFromDevice(request, invokeId, success);
+            };
+            HRESULT read = readAll();
+            // Another sensor has been mounted since the last transfer, and tells other values.
+            if (SUCCEEDED(read) && *success && UpdateDependentParameters()) read = readAll();
             if (SUCCEEDED(read) && *success) MarkWhatWasNotTold();
             return read;
         });
@@ -149,12 +153,16 @@ void TableDevice::TrimTextParameters() {
     }
 }
 
-void TableDevice::UpdateDependentParameters() {
+bool TableDevice::UpdateDependentParameters() {
+    bool areOthers = false;
     for (const Dependent& dependent : Tables().dependents) {
         AddPendingParameter(dependent.command);
         const CComVariant shown = DisplayValue(dependent.source);
-        if (shown.vt != VT_EMPTY) OnParameterChanged(dependent.target, shown, 0);
+        if (shown.vt == VT_EMPTY) continue;
+        areOthers |= WholeNumberOf(StoredValue(dependent.target)) != WholeNumberOf(shown);
+        OnParameterChanged(dependent.target, shown, 0);
     }
+    return areOthers;
 }
 
 // --- The online parameterization ------------------------------------------------------------------------

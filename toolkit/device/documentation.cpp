@@ -98,10 +98,12 @@ std::u16string TableDevice::DocumentVariables() {
     return document;
 }
 
-// A parameter that does not exist or is locked on this device adds nothing. False when its value has no text.
+// A parameter that does not exist, or not on this device, adds nothing. False when its value has no text.
 bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id, UINT nameText) {
     ParInfo info;
-    if (FAILED(Parameters().GetItemById(id, &info)) || info.m_dwStatus & PS_LOCKED) return true;
+    if (FAILED(Parameters().GetItemById(id, &info)) || info.m_dwStatus & PS_LOCKED ||
+        !IsAvailable(Tables(), id, View(), false).value_or(true))
+        return true;
     CComBSTR value, unit;
     if (FAILED(FormatParameterValue(CComVariant(id), info.m_vValue, &value))) return false;
     std::u16string display(value.View());

@@ -242,7 +242,7 @@ private:
     void HoldForWhatRuns();
 
     bool ReadsIdentity();
-    void UpdateDependentParameters();
+    bool UpdateDependentParameters();  // whether one has changed
     void TrimTextParameters();
     void MarkWhatWasNotTold();
     void WaitForWindows();
