@@ -33,12 +33,24 @@ constexpr Relation kRelations[] = {
      {ids::lowerRange_height, ids::upperRange_height, ids::lowerRange_volume, ids::upperRange_volume,
       ids::lowerRange_weight, ids::upperRange_weight, 278, 277}},
 };
+
+// What the device tells under several names has one value in the data set, too.
+constexpr SideEffect kSideEffects[] = {
+    {ids::upperRange_value_press, ACTION_AFTER_SET, Effect::CopyStored, 864, ids::upperRange_value_press},
+    {ids::lowerRange_value_press, ACTION_AFTER_SET, Effect::CopyStored, 865, ids::lowerRange_value_press},
+    {ids::upperLimit_point, ACTION_AFTER_SET, Effect::CopyStored, 268, ids::upperLimit_point},
+    {ids::lowerLimit_point, ACTION_AFTER_SET, Effect::CopyStored, 271, ids::lowerLimit_point},
+};
 // clang-format on
 
 }  // namespace
 
 std::span<const Relation> CurrentRelations() {
     return kRelations;
+}
+
+std::span<const SideEffect> CurrentSideEffects() {
+    return kSideEffects;
 }
 
 }  // namespace family

@@ -30,15 +30,21 @@ constexpr SideEffect kSideEffects[] = {
     {ids::command_13, ACTION_AFTER_READ, Effect::TrimText, 826},
     {ids::command_13, ACTION_AFTER_READ, Effect::TrimText, 845},
     {ids::command_20, ACTION_AFTER_READ, Effect::TrimText, 829},
+    {ids::command_161, ACTION_AFTER_READ, Effect::TrimText, 258},
     {ids::command_17, ACTION_AFTER_WRITE, Effect::TrimText, 842},
     {ids::command_18, ACTION_AFTER_WRITE, Effect::TrimText, 826},
     {ids::command_18, ACTION_AFTER_WRITE, Effect::TrimText, 845},
     {ids::command_22, ACTION_AFTER_WRITE, Effect::TrimText, 829},
+    {ids::command_160, ACTION_AFTER_WRITE, Effect::TrimText, 258},
 
     {ids::command_6, ACTION_AFTER_WRITE, Effect::Run, 0, 0, {}, &FollowAddress},
 
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::deviceMode},
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::atcCompensation},
+
+    // What the device tells under several names has one value in the data set, too.
+    {864, ACTION_AFTER_SET, Effect::CopyStored, 878, 864},
+    {865, ACTION_AFTER_SET, Effect::CopyStored, 877, 865},
 
     // The unit that goes with a range, and the other bytes that a request carries
     {ids::command_65, ACTION_BEFORE_WRITE, Effect::Copy, ids::command_65_unit, 286, OfPressure},

@@ -13,6 +13,7 @@ std::span<const tables::Parameter> Parameters();
 std::span<const tables::Command> Commands();
 std::span<const tables::Command> CurrentCommands();  // beside them those that only the current devices know
 std::span<const tables::Relation> CurrentRelations();
+std::span<const tables::SideEffect> CurrentSideEffects();
 std::span<const tables::SideEffect> SideEffects();
 std::span<const tables::Method> Methods();
 
@@ -31,6 +32,6 @@ inline constexpr tables::Signals kSignals{.points = 345,
                                           .currentPage = ids::current_page};
 inline constexpr tables::DeviceState kDeviceState{
     ids::DataAccess_DeviceState, 883, {{0x10, 4}, {0x20, 7}, {0x01, 1}, {0x08, 3}}};
-inline constexpr std::initializer_list<DWORD> kTrimmedTexts = {842, 826, 845, 829};
+inline constexpr std::initializer_list<DWORD> kTrimmedTexts = {842, 826, 845, 829, 258};
 
 }  // namespace family

@@ -24,6 +24,7 @@ constexpr Setup kDn7Setup[] = {
     {ids::heightUnits, ShowStored}, {ids::volumeUnits, ShowStored}, {ids::weightUnits, ShowStored},
     {ids::densityUnits, ShowStored},
     {ids::deviceType, Value, "Dn7"},
+    {864, FirstValue, 0}, {878, FirstValue, 0},  // nobody has entered a range
 
     {286, ShowStored}, {331, ShowStored}, {ids::atcTemperatureUnits, ShowStored},
     {ids::staticPressureUnits, ShowStored},
@@ -48,6 +49,7 @@ constexpr Setup kDv7Setup[] = {
     {294, FirstValue, 200}, {294, Unit, 331},
     {297, FirstValue, 25}, {297, Unit, 331},
     {ids::upperRange_value_press, FirstValue, 150}, {ids::upperRange_value_press, Unit, 331},
+    {864, FirstValue, 150}, {878, FirstValue, 150},
     {ids::lowerRange_value_press, Unit, 331},
     {284, Unit, 331}, {303, Unit, 331}, {304, Unit, 331}, {864, Unit, 331}, {865, Unit, 331},
     {877, Unit, 331}, {878, Unit, 331},

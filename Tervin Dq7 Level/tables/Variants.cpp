@@ -24,6 +24,7 @@ constexpr Setup kLevelSetup[] = {
     {ids::heightUnits, ShowStored}, {ids::volumeUnits, ShowStored}, {ids::weightUnits, ShowStored},
     {ids::densityUnits, ShowStored},
     {ids::deviceType, Value, "Level"},
+    {864, FirstValue, 0}, {878, FirstValue, 0},  // nobody has entered a range
 
     {286, ShowStored}, {331, ShowStored}, {ids::atcTemperatureUnits, ShowStored},
     {ids::staticPressureUnits, ShowStored},
@@ -36,6 +37,7 @@ constexpr Setup kLevelSetup[] = {
 constexpr Setup kPressureSetup[] = {
     {753, Value, kPressure},
     {ids::deviceType, Value, "Pressure"},
+    {864, FirstValue, 0}, {878, FirstValue, 0},  // nobody has entered a range
     {991, Column::Choices, {}, DeviceKinds},
 
     // The output follows the pressure.

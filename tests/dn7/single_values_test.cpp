@@ -65,6 +65,8 @@ TEST_F(SingleValues, AreShownWithoutTheBlanksOfTheDevice) {
     Connect();
     EXPECT_TRUE(Write(826, CComVariant(u"PT-9")));
     EXPECT_EQ(GetOnlineValueString(parameters, 826), u"PT-9");
+    EXPECT_TRUE(Write(258, CComVariant(u"BOILER")));
+    EXPECT_EQ(GetOnlineValueString(parameters, 258), u"BOILER");
     EXPECT_TRUE(Read(845));
     EXPECT_EQ(GetOnlineValueString(parameters, 845), u"FEED WATER PUMP");
 }
@@ -138,7 +140,7 @@ TEST_F(SingleValues, AreReadWithTheirOwnRequestData) {
         const char* request;
         const char* shown;
     } cases[] = {
-        {kPressureUnit, "151/01", "7"}, {284, "177/01", ""}, {345, "135/00", "2"},    {200, "129/01", "0"},
+        {kPressureUnit, "151/01", "7"}, {284, "177/01", ""}, {345, "135/00", "2"},  {200, "129/01", "0"},
         {350, "137/0003", "100"},       {261, "173/01", ""}, {304, "191/01", "25"},
     };
     Connect();

@@ -33,6 +33,18 @@ std::set<DWORD> NotTold(const DtmInstance& dtm) {
     return ids;
 }
 
+// As frames change single values.
+std::string Enter(const DtmInstance& dtm, DWORD id, const std::string& value, const std::string& type) {
+    CComBSTR answer;
+    const CComBSTR item(
+        "<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
+        "xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemList><DtmItem fdt:id=\"" +
+        std::to_string(id) + "\"><fdt:Variant dataType=\"" + type + "\"><fdt:NumberData number=\"" + value +
+        "\"/></fdt:Variant></DtmItem></DtmItemList></FDT>");
+    EXPECT_EQ(dtm.As<IDtmSingleInstanceDataAccess>()->Write(item, &answer), S_OK);
+    return ToUtf8(answer.View());
+}
+
 }  // namespace
 
 TEST_P(DataSets, TheOtherDtmOfADeviceHasWhatAnUploadBrought) {
@@ -70,19 +82,29 @@ TEST_P(DataSets, ADataSetThatWasOnlyLoadedIsStoredAsItWas) {
     EXPECT_EQ(twin.Save(), stored);
 }
 
+// A range has several names in the device's answers, but a download writes it under one.
+TEST_P(DataSets, WhatTheDeviceTellsTwiceIsEnteredOnce) {
+    Configure();
+    const bool isEarlier = GetParam().transmitter == std::string_view("Dq7");
+    const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
+    constexpr DWORD kPvUpperRange = 864, kUpperRange = 10266, kTaught = 878, kDamping = 298, kMinimum = 207;
+    Enter(dtm, isEarlier ? kPvUpperRange : kUpperRange, "0.5", "float");
+    EXPECT_FLOAT_EQ(GetParamValueFloat(parameters, kPvUpperRange), 0.5F);
+    EXPECT_FLOAT_EQ(GetParamValueFloat(parameters, kTaught), 0.5F);
+    for (const DWORD id : {kTaught, isTemperature ? kDamping : kMinimum}) {
+        const float before = GetParamValueFloat(parameters, id);
+        EXPECT_THAT(Enter(dtm, id, "7", "float"), testing::HasSubstr("invalidValue")) << id;
+        EXPECT_FLOAT_EQ(GetParamValueFloat(parameters, id), before) << id;
+    }
+}
+
 // A unit takes many numbers along, also to the other DTM.
 TEST_P(DataSets, OneChangeIsOneSave) {
     Configure();
     AddTwin();
     const auto change = [&](DWORD id, const char* value) {
         frame->Take();
-        CComBSTR answer;
-        const CComBSTR item(
-            "<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
-            "xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemList><DtmItem fdt:id=\"" +
-            std::to_string(id) + "\"><fdt:Variant dataType=\"int\"><fdt:NumberData number=\"" + value +
-            "\"/></fdt:Variant></DtmItem></DtmItemList></FDT>");
-        EXPECT_EQ(dtm.As<IDtmSingleInstanceDataAccess>()->Write(item, &answer), S_OK);
+        Enter(dtm, id, value, "int");
         EXPECT_EQ(GetParamValueInt(parameters, id), std::atoi(value));
         return Count(frame, "SaveRequest");
     };

@@ -35,6 +35,13 @@ struct Exchange {
     BYTE tag;                         // tells it from other reads of the same command
 };
 
+std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& exchange,
+                             tables::Variants variant);
+
+// Whether the device tells the value but takes it from no download: a record, a module's date, or what it
+// tells once more under a second name. Nobody can enter it, since it would never get there.
+bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, tables::Variants variant);
+
 // The exchanges of a row as things stand; none when it does not count now.
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const tables::Request& row,
                                   tables::Service service, const DataSetView& view, bool shown);

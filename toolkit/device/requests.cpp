@@ -127,6 +127,27 @@ bool CanBeAskedFor(const DeviceDescription& device, DWORD parameter, Variants va
     return command && (!command->details.request || RequestFor(device, parameter, Read, variant));
 }
 
+std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& exchange, Variants variant) {
+    std::vector<BYTE> data;
+    for (size_t n = 0; exchange.data && 2 * n < exchange.data->size(); ++n)
+        data.push_back(ByteAt(*exchange.data, n));
+    return CarriedBy(device, *exchange.command, data, variant).parameters;
+}
+
+bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, Variants variant) {
+    if (!device.AddressOf(parameter, Read, variant).command) return false;
+    for (const Request& row : device.Tables().download) {
+        const Command* command = device.FindCommand(row.command, Write);
+        if (!command || !(row.when.variants & variant)) continue;
+        for (DWORD step = 0; step < row.details.count; ++step) {
+            const std::vector<DWORD> carried =
+                CarriedBy(device, MakeExchange(*command, row.data, step), variant);
+            if (std::ranges::find(carried, parameter) != carried.end()) return false;
+        }
+    }
+    return true;
+}
+
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const Request& row, Service service,
                                   const DataSetView& view, bool shown) {
     std::vector<Exchange> exchanges;

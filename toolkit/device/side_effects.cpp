@@ -28,6 +28,11 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
                 stored.vt != VT_EMPTY)
                 SetBothValues(handler, stored, row.target);
             break;
+        case Effect::CopyStored:
+            if (SUCCEEDED(handler->GetParameterValue(CFdtVariant(row.source), &stored)) &&
+                stored.vt != VT_EMPTY)
+                handler->SetParameterValue(CFdtVariant(row.target), stored);
+            break;
         case Effect::Clear:
             SetBothValues(handler, LONG{0}, row.target);
             break;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/include/DeviceDescription.h"
@@ -239,17 +240,18 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
         return true;
     }
     if (value.FromFdtVariantXml(element) != S_OK) return false;
-    const bool modifiable =
-        (info.m_dwStatus & (PS_MODIFIABLE | PS_LOCKED)) == PS_MODIFIABLE && info.m_bDataSet;
+    const DeviceDescription& device = Profile().device();
+    const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
+    const bool modifiable = (info.m_dwStatus & (PS_MODIFIABLE | PS_LOCKED)) == PS_MODIFIABLE &&
+                            info.m_bDataSet && !IsSaidByDeviceAlone(device, info.m_dwId, variant);
     if (!modifiable || !IsPossibleValue(&ParameterHandler(), info.m_dwId, value)) return true;
     const CComVariant id(info.m_dwId);
     CComVariant stored;
     // What is measured in a unit stays the same quantity when the unit changes.
     const LONG before = WholeNumberOf(info.m_vValue), after = WholeNumberOf(value);
     const auto convert = [&](LONG from, LONG to) {
-        const tables::DeviceTables& tables = Profile().device().Tables();
         const auto parameters = Neighbour<IqoFdtParameterInfo>();
-        ConvertMeasuredValues(tables, parameters, info.m_dwId, from, to, PA_VALUE);
+        ConvertMeasuredValues(device.Tables(), parameters, info.m_dwId, from, to, PA_VALUE);
     };
     convert(before, after);
     item.good = SUCCEEDED(ParameterHandler().SetParameterValue(id, value));

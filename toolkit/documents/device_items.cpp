@@ -1,5 +1,6 @@
 // Reading and writing items of the device for the frame.
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/dtm/FdtMethod.h"
@@ -122,8 +123,11 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
     if (requested->selectSingleNode(CComBSTR(u"fdt:Variant"), &element) != S_OK ||
         value.FromFdtVariantXml(element) != S_OK)
         return false;
+    const DeviceDescription& device = Profile().device();
+    const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
     const bool writable = FindParameter(requested, &info) &&
                           (info.m_dwStatus & (PS_WRITABLE | PS_LOCKED)) == PS_WRITABLE &&
+                          device.AddressOf(info.m_dwId, tables::Write, variant).command &&
                           SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
                           IsValidForDevice(info.m_dwId, value);
     item.good = false;

@@ -169,6 +169,7 @@ enum class Effect {
     TrimText,    // the shown text of the target loses its trailing blanks
     StoreShown,  // the shown value of the target becomes its stored value
     Copy,        // the target takes the value of the source, stored and shown
+    CopyStored,  // the stored one alone
     Clear,       // the target becomes 0, stored and shown
     Run,         // the library does it itself
 };
