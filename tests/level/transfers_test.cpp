@@ -89,6 +89,15 @@ TEST_P(BothDevices, TransferWhatTheSensorHas) {
     ASSERT_TRUE(Download());
     EXPECT_THAT(Sent("153/06"), ElementsAre("153/0607"));
     EXPECT_THAT(Sent("131/05"), ElementsAre("131/0520"));
+
+    // The sensor is changed while the DTM stays connected.
+    constexpr DWORD kStaticPressureUnit = 10130;
+    Tell("set device.sensorType 1");
+    ASSERT_TRUE(Upload());
+    Tell("set device.sensorType 3");
+    Tell("set staticPressure.unit 12");
+    ASSERT_TRUE(Upload());
+    EXPECT_EQ(Stored(kStaticPressureUnit), 12);
 }
 
 TEST_F(LevelTransfers, DownloadWritesHeightsInTheirUnit) {
@@ -142,8 +151,11 @@ TEST_F(LevelTransfers, DownloadWritesOtherPointsWhileTheOutputIsLinear) {
 
     SetParamValueFloat(parameters, 3, kSecondHeight);
     silent.insert(138);
-    EXPECT_FALSE(Download());
-    EXPECT_TRUE(IsTold("The current output is linear now"));
+    for (int n = 0; n < 2; ++n) {  // then it is linear from the start, as a new device is
+        frame->Take();
+        EXPECT_FALSE(Download());
+        EXPECT_TRUE(IsTold("The current output is linear now"));
+    }
     EXPECT_EQ(Tell("show loop.transferFunction"), "0");
     silent.clear();
 

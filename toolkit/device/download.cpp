@@ -26,10 +26,7 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
     for (const Request& row : Tables().download) {
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Write, view, false)) {
             DownloadStep& step = steps.emplace_back(DownloadStep{&row, exchange, {}, {}});
-            const auto data = BytesOfHex(ToUtf16(exchange.data.value_or("")));
-            for (const DWORD id :
-                 CarriedBy(Device(), *exchange.command, data.value_or(std::vector<BYTE>()), view.variant)
-                     .parameters) {
+            for (const DWORD id : CarriedBy(Device(), exchange, view.variant)) {
                 const ParInfo* info = Parameters().Find(id);
                 const bool isSetting = info && !(info->m_dwStatus & PS_LOCKED) &&
                                        !(Device().Find(id)->row->use & (Internal | Transient)) &&
@@ -167,7 +164,12 @@ private:
         device.number = [&](DWORD id, bool) {
             return WholeNumberOf(m_dtm.DeviceValue(id, answers).value_or(CComVariant()));
         };
-        if (IsEditable(m_dtm.Tables(), first.settings[0], device, true).value_or(true)) return true;
+        if (IsEditable(m_dtm.Tables(), first.settings[0], device, true).value_or(true)) {
+            // A new device is linear before somebody gives it its characteristic.
+            m_isLinearForNow = use->settings.size() && device.number(use->settings[0], true) == kLinear &&
+                               WholeNumberOf(m_dtm.StoredValue(use->settings[0])) != kLinear;
+            return true;
+        }
         if (use->settings.empty()) {  // nobody could say what it was before
             Fail(first);
             m_pointsDiffer = false;

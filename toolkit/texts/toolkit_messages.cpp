@@ -61,7 +61,7 @@ constexpr ResourceString kEngineTexts[] = {
     {972, "The device keeps its own values, because these are equal in the data set: %s"},
     {973,
      "The current output is linear now, because the download has ended before the characteristic was in "
-     "force again."},
+     "force."},
 
     // The frame
     {964, "Exporting data"},
