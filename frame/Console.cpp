@@ -177,7 +177,7 @@ void Console::ShowError(const std::string& instance, const std::string& text) {
 bool Console::Confirm(const std::string& question) {
     if (!Interactive()) return true;
     const auto answer = Read(question + " [y/N] ", false);
-    return answer && (answer->starts_with('y') || answer->starts_with('Y'));
+    return answer && ButtonNamed(*answer) == "buttonYes";
 }
 
 // Nothing is read from here while a window waits.

@@ -87,9 +87,13 @@ std::vector<std::string> ButtonsOf(IXMLDOMNode* userMessage) {
 }
 
 std::string ButtonNamed(const std::string& word) {
+    const auto isKeyOf = [&](const char* text) {
+        return word.size() == 1 && *text == '&' && ToUpper(word)[0] == text[1];
+    };
     for (const Button& button : kButtons)
         if (EqualIgnoringCase(word, button.name) || EqualIgnoringCase(word, WordOf(button.name)) ||
-            EqualIgnoringCase(word, ReadMarks(button.german)))
+            EqualIgnoringCase(word, ReadMarks(button.german)) || isKeyOf(button.text) ||
+            isKeyOf(button.german))
             return button.name;
     return {};
 }

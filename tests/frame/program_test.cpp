@@ -61,6 +61,7 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "create P1", 1, "TervinDn7DTM.Tervin_Dn7           \"TERVIN Dn7\", \"Dv7\""},
         {"-", "get Upper range value", 1, "stands in \"quotes\""},
         {"-", "answer Yess", 1, "no question has a button \"Yess\""},
+        {"-", "answer n\nanswer ja\nsay fine", 0, "fine"},
         {"-", "say \"open", 1, "a quote is not closed"},
         {"-", "register missing.so", 1, "there is no library \"missing.so\""},
         {"-", "create P1 Nobody.Knows", 1, "there is no DTM \"Nobody.Knows\""},
