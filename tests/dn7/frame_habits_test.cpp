@@ -73,15 +73,22 @@ TEST_F(FrameHabits, AsksForTheStatusInsideNotices) {
     Configure();
     PlugInTransmitter("Dn7");
     frame->WaitFor("OnFunctionChanged");
-    for (const char* notice : {"OnFunctionChanged", "OnParameterChanged", "OnErrorMessage"}) {
+    for (const char* notice : {"OnFunctionChanged", "OnParameterChanged", "OnErrorMessage", "OnProgress"}) {
         std::string status;
-        Inside(notice, [&] { status = Status(); });
+        DWORD time = 0;
+        Inside(notice, [&] {
+            const DWORD begin = GetTickCount();
+            status = Status();
+            time = GetTickCount() - begin;
+        });
         ASSERT_TRUE(dtm.SetCommunication(channel));
         SetParamValueString(parameters, ToUtf16(notice).c_str(), kMessage);
         dtm.Save();
         dtm.As<IqoFdtBaseDTM>()->ReportError("%s", "something");
-        while (status.empty()) Pause(10);
+        EXPECT_TRUE(Upload()) << notice;
+        EXPECT_TRUE(WaitUntil([&] { return !status.empty(); })) << notice;
         EXPECT_THAT(status, HasSubstr("\"ok\"")) << notice;
+        EXPECT_LT(time, 9000u) << notice;
         EXPECT_TRUE(PrepareToReleaseCommunication());
         EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication"));
         EXPECT_TRUE(dtm.ReleaseCommunication());

@@ -160,10 +160,11 @@ HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     });
 }
 
+// Several may need the device at once: who finds that another one has begun to connect waits for that.
 bool TableDevice::BringOnline() {
     if (m_communicationReleased || IsAskedInsideNotice()) return false;
     if (State() != dsCOMMUNICATIONSET) WaitWhileStateChanges();
-    if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait()) return false;
+    if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait() && State() == dsCOMMUNICATIONSET) return false;
     WaitWhileStateChanges();
     return true;
 }

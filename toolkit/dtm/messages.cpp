@@ -50,18 +50,23 @@ HRESULT Dtm::FlushDeferredErrorMessages() {
 // --- Progress -------------------------------------------------------------------------------------------
 
 // One text at a time is on its way to the frame, so that they arrive in order. Those that only show how far
-// it is may be left out, the end of the display may not. It does not wait for good: the frame may have called
-// from inside the notice before.
+// it is may be left out. The end of the display may not: it follows when the frame has taken the text before.
+// Nobody waits for that here, since the frame may have called from inside that notice.
 HRESULT Dtm::SendProgress(BSTR text, SHORT percent, SHORT mode) {
-    constexpr DWORD kNoticeTimeout = 10000;
     if (!m_pFrame) return E_FAIL;
     return Guarded([&] {
-        const CComPtr<IUnknown> alive(GetControllingUnknown());
-        if (mode != 0 && WaitForSingleObject(m_hProgressIdle, 0) != WAIT_OBJECT_0) return S_OK;
         const CComBSTR kept(ViewOf(text));
-        WaitFor(m_hProgressIdle, kNoticeTimeout);
-        ResetEvent(m_hProgressIdle);
-        return StartWorker(std::make_unique<CProgressMessageWorker>(kept, percent, mode, m_hProgressIdle));
+        if (WaitForSingleObject(m_hProgressIdle, 0) == WAIT_OBJECT_0) {
+            ResetEvent(m_hProgressIdle);
+            return StartWorker(
+                std::make_unique<CProgressMessageWorker>(kept, percent, mode, m_hProgressIdle));
+        }
+        if (mode != 0) return S_OK;
+        return StartWork([this, kept, percent](IUnknown*) {
+            constexpr DWORD kNoticeTimeout = 10000;
+            WaitFor(m_hProgressIdle, kNoticeTimeout);
+            return SendProgress(kept, percent, VARIANT_FALSE);
+        });
     });
 }
 
