@@ -16,7 +16,8 @@ constexpr When OfHeight{AnyVariant, {{ids::command_65_request_data, {2}}}};
 constexpr When OfVolume{AnyVariant, {{ids::command_65_request_data, {3}}}};
 constexpr When OfWeight{AnyVariant, {{ids::command_65_request_data, {4}}}};
 
-// The device answers under its new address from now on, and so must the next connection ask.
+// The device answers under its new address from now on, whoever has given it that, and so must the next
+// connection ask.
 HRESULT FollowAddress(IqoFdtParameterHandler4* dtm) {
     const CComVariant address = GetOnlineValue(dtm, ids::polling_address);
     return address.vt == VT_EMPTY ? S_FALSE
@@ -38,6 +39,7 @@ constexpr SideEffect kSideEffects[] = {
     {ids::command_160, ACTION_AFTER_WRITE, Effect::TrimText, 258},
 
     {ids::command_6, ACTION_AFTER_WRITE, Effect::Run, 0, 0, {}, &FollowAddress},
+    {ids::command_7, ACTION_AFTER_READ, Effect::Run, 0, 0, {}, &FollowAddress},
 
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::deviceMode},
     {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::atcCompensation},

@@ -97,7 +97,9 @@ TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
     parameters->BlockingWriteDeviceParameter(CComVariant(kAddress), CComVariant(BYTE{9}), &done);
     EXPECT_EQ(GetParamValueInt(parameters, kOwnAddress), 0) << "refused";
     answers.clear();
+    Tell("set device.pollingAddress 3");  // another master's doing
     parameters->BlockingReadDeviceParameter(CComVariant(kAddress), &done);
+    EXPECT_EQ(GetParamValueInt(parameters, kOwnAddress), 3);
     AddTwin();
     Pause(100);
     frame->Take();
