@@ -200,11 +200,25 @@ void Instance::Abandon() {
 
 // --- Work with the device ---------------------------------------------------------------------------------
 
-std::string Instance::ChosenDeviceType() {
+std::string Instance::TextInDocument(const char16_t* query) {
     const Answer answer = Call(DTM_METHOD(IDtmParameter, GetParameters), CComBSTR());
     if (!answer.Done() || !answer.text.Length()) return {};
-    return SelectText(ParseDocument(answer.text, "the data set's document"),
-                      u"//fdt:DtmDeviceType/fdt:VersionInformation/@name");
+    return SelectText(ParseDocument(answer.text, "the data set's document"), query);
+}
+
+std::string Instance::ChosenDeviceType() {
+    return TextInDocument(u"//fdt:DtmDeviceType/fdt:VersionInformation/@name");
+}
+
+std::string Instance::AddressAdvice() {
+    const auto device = m_frame.DeviceOf(systemTag);
+    if (!device) return {};
+    const std::string address = std::to_string(device->PollingAddress());
+    const std::string asked = TextInDocument(u"FDT/DtmDevice/BusInformation/SlaveAddress/@slaveAddress");
+    return asked.empty() || asked == address
+               ? ""
+               : "this device has address " + address + ", the DTM asks for " + asked +
+                     ": \"set PollAddress " + address + "\" brings them together";
 }
 
 std::string Instance::State() const {

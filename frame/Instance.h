@@ -92,6 +92,8 @@ public:
 
     std::vector<Function> Functions();
     std::string ChosenDeviceType();  // its name; empty: none yet
+    // What to do when the device on the line has another address than the DTM asks for; else empty.
+    std::string AddressAdvice();
     // For people: "offline", "connected" (it may use the line), "online".
     std::string State() const;
 
@@ -126,6 +128,7 @@ private:
     using Request = Method<IDtmOnlineParameter, BSTR, BSTR, VARIANT_BOOL*>;
     void Transfer(const Request& request, const char* what);
     std::vector<CComPtr<IXMLDOMNode>> TypeElements();
+    std::string TextInDocument(const char16_t* query);  // of the data set; empty: none
     void WaitWhileEnding();
     [[noreturn]] void RefuseCall(const char* method, const Answer& answer) const;
     CComBSTR Tag() const { return CComBSTR(systemTag); }

@@ -81,7 +81,7 @@ std::string Connect(Session& session, Words) {
     Instance& instance = session.frame.Current();
     if (instance.HasCommunication()) instance.Refuse("it has the line already");
     instance.SetCommunication();
-    return session.frame.DeviceOf(instance.systemTag) ? "" : kNobodyAnswers;
+    return session.frame.DeviceOf(instance.systemTag) ? instance.AddressAdvice() : kNobodyAnswers;
 }
 
 template <void (Instance::*work)()>

@@ -57,7 +57,7 @@ std::string PlugDevice(Session& session, Words words) {
     if (!device && words[0] != "none")
         throw std::invalid_argument("there is no device \"" + words[0] + "\"; " + known);
     session.frame.Plug(session.frame.Current().systemTag, std::move(device));
-    return {};
+    return session.frame.Current().AddressAdvice();
 }
 
 std::string TellDevice(Session& session, Words words) {
