@@ -30,7 +30,9 @@ std::string Open(Session& session, Words words) {
             instance.Refuse((needsLine ? "\"connect\" it first: the function \"" : "the function \"") +
                             function.name + "\" is disabled");
         session.frame.windows.Open(instance, ToUtf8(FunctionCallDocument(function.id).View()));
-        return {};
+        const std::string missing = FindMissingPart(WindowInFront(session.frame.windows.main));
+        if (missing.empty()) return {};
+        return "parts of it are missing: \"register\" the library that has the class " + missing;
     }
     instance.Refuse("the DTM has no function \"" + words[0] + "\"; \"functions\" lists them");
 }

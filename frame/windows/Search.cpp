@@ -7,6 +7,7 @@
 #include "frame/windows/Marks.h"
 #include "platform/platform.h"
 #include "platform/window/controls.h"
+#include "platform/window/hosting.h"
 
 namespace {
 
@@ -88,4 +89,12 @@ std::shared_ptr<Window> FindUsable(const MainWindow& main, const std::string& na
     if (!InSight(*found))
         throw Refused("\"" + name + "\" lies outside of what can be seen: scroll or resize");
     return found;
+}
+
+std::string FindMissingPart(HWND window) {
+    const auto part = FindBelow(*Window::Find(window), [](const Window& one) {
+        CComPtr<IUnknown> control;
+        return one.ClassName() == "AtlAxWin" && FAILED(AtlAxGetControl(one.Handle(), &control));
+    });
+    return part ? ToUtf8(part->Text()) : "";
 }
