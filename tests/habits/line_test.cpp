@@ -1,6 +1,7 @@
 // What the frame's user reads when the line or the frame leaves something out.
 
 #include "tests/habits/every_device_fixture.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/Measured.h"
 
@@ -58,19 +59,27 @@ TEST_P(Habits, AMalfunctionIsAnError) {
     EXPECT_THAT(status(), HasSubstr("\"ok\""));
 }
 
-// The frame need not wait for the end of a transfer before it asks for the next one.
+// The frame need not wait for the end of a transfer before it asks for the next one. Windows wait from the
+// first request to the last end.
 TEST_P(Habits, TransfersRunOneAfterTheOther) {
     Connect();
     VARIANT_BOOL accepted = VARIANT_FALSE;
     const auto transfers = dtm.As<IDtmOnlineParameter>();
-    for (const char16_t* id : {u"1", u"2"}) {
+    const auto doWindowsWait = [&] { return GetParamValueInt(parameters, common::Progress) > 0; };
+    EXPECT_FALSE(doWindowsWait());
+    for (const char16_t* id : {u"1", u"2", u"cancelled"}) {
         EXPECT_EQ(transfers->UploadRequest(CComBSTR(id), nullptr, &accepted), S_OK);
         EXPECT_TRUE(accepted);
+        EXPECT_TRUE(doWindowsWait());
     }
     EXPECT_EQ(transfers->DownloadRequest(CComBSTR(u"3"), nullptr, &accepted), S_OK);
+    EXPECT_EQ(transfers->CancelAction(CComBSTR(u"cancelled"), &accepted), S_OK);
     for (const char* end :
-         {"OnUploadFinished(1, -1)", "OnUploadFinished(2, -1)", "OnDownloadFinished(3, -1)"})
+         {"OnUploadFinished(1, -1)", "OnUploadFinished(2, -1)", "OnDownloadFinished(3, -1)"}) {
+        EXPECT_TRUE(doWindowsWait());
         EXPECT_TRUE(frame->WaitFor(end, 60000)) << end;
+    }
+    EXPECT_TRUE(WaitUntil([&] { return !doWindowsWait(); }));
 }
 
 TEST_P(Habits, WhatIsShownFollowsADownloadedUnit) {

@@ -82,7 +82,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
         if (m_communicationReleased) return S_FALSE;
         const CComBSTR id(ViewOf(invokeId)), document(ViewOf(request));
         LogAction("put OnlineParamAction(%s) into list and start a thread to start it", menu);
-        m_actions.Add({menu, id, document, std::make_shared<OnlineHold>(*this)});
+        m_actions.Add({menu, id, document, std::make_shared<RequestedTransfer>(*this)});
         if (SUCCEEDED(StartActionWorker())) return S_OK;
         return m_actions.Remove(menu, id) ? kDoneButFalse : S_OK;  // else another worker has taken it
     });
@@ -145,13 +145,19 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     // The DTM thread takes the next one when it has ended the one before.
     constexpr DWORD kInterval = 100;  // ms
     const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
+    int begun = m_begunTransfers;
     while (FAILED(PostTransfer(transfer, action.invokeId, action.request))) {
         Pause(kInterval);
         if (m_communicationReleased || action.released)
             return RefuseTransfer(action, "Communication is released");
         if (action.cancelled) return;
         if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
+        begun = m_begunTransfers;
     }
+    // Until it begins there, windows wait for this one.
+    constexpr DWORD kMoment = 10;  // ms
+    while (m_begunTransfers == begun && !action.cancelled && !action.released && State() == dsONLINE)
+        Pause(kMoment);
 }
 
 void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason) {

@@ -38,9 +38,16 @@ void TableDevice::WaitForWindows() {
     while (m_applyingWindows > 0 && State() == dsONLINE && !m_transferCancelled) Pause(kInterval);
 }
 
+void TableDevice::CountTransfers(int change) {
+    const bool wereThere = m_comingTransfers > 0;
+    m_comingTransfers += change;
+    const bool areThere = m_comingTransfers > 0;
+    if (areThere != wereThere) SetStored(common::Progress, CComVariant(static_cast<BYTE>(areThere)));
+}
+
 // Windows show how far it is, as the frame does.
 HRESULT TableDevice::SendProgress(BSTR text, SHORT percent, SHORT mode) {
-    if (m_transferRuns && mode)
+    if (m_comingTransfers && mode)
         SetStored(common::Progress, CComVariant(static_cast<BYTE>(std::clamp<SHORT>(percent, 1, 100))));
     return CqoFDT_BaseDTMImpl::SendProgress(text, percent, mode);
 }
@@ -50,12 +57,6 @@ HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
     WaitForWindows();
     if (m_transferCancelled) return E_ABORT;
     if (State() != dsONLINE) return E_FAIL;
-    m_transferRuns = true;
-    SetStored(common::Progress, CComVariant(BYTE{1}));
-    const ScopeExit windowsGoOn([&] {
-        m_transferRuns = false;
-        SetStored(common::Progress, CComVariant(BYTE{0}));
-    });
     UpdateDependentParameters();
     SendProgress(LoadUserMessage(GetControllingUnknown(), kCommunicationText), 0, VARIANT_TRUE);
     const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
@@ -75,6 +76,8 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
+        const ComingTransfer windowsWait(*this);
+        ++m_begunTransfers;
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;
@@ -99,6 +102,8 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     if (!success) return E_INVALIDARG;
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
+        const ComingTransfer windowsWait(*this);
+        ++m_begunTransfers;
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;

@@ -245,6 +245,22 @@ private:
     bool UpdateDependentParameters();  // whether one has changed
     void TrimTextParameters();
     void MarkWhatWasNotTold();
+    // Windows wait for a transfer from the moment it is asked for until it has ended.
+    class ComingTransfer {
+    public:
+        explicit ComingTransfer(TableDevice& device) : m_device(device) { m_device.CountTransfers(1); }
+        ComingTransfer(const ComingTransfer&) = delete;
+        ComingTransfer& operator=(const ComingTransfer&) = delete;
+        ~ComingTransfer() { m_device.CountTransfers(-1); }
+
+    private:
+        TableDevice& m_device;
+    };
+    struct RequestedTransfer : OnlineHold {
+        explicit RequestedTransfer(TableDevice& device) : OnlineHold(device), windowsWait(device) {}
+        const ComingTransfer windowsWait;
+    };
+    void CountTransfers(int change);
     void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
@@ -287,5 +303,6 @@ private:
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
-    bool m_transferRuns = false;
+    int m_comingTransfers = 0;  // with those that run
+    int m_begunTransfers = 0;
 };
