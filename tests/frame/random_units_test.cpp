@@ -114,17 +114,6 @@ unsigned Setting(const char* name, unsigned otherwise) {
 
 class RandomUnits : public testing::TestWithParam<Subject>, public FrameUser {
 protected:
-    RandomUnits() {
-        setenv("PLATFORM_ROOT", m_root.c_str(), 1);
-        CoInitialize(nullptr);
-    }
-    ~RandomUnits() override {
-        PlatformClock::SetSpeed(1);
-        CoUninitialize();
-        unsetenv("PLATFORM_ROOT");
-        std::filesystem::remove_all(m_root);
-    }
-
     void ShowProgress(const std::string&, const std::string&, int, bool) override {}
     void ShowError(const std::string&, const std::string&) override {}
     std::string Ask(const std::string&, const std::string& document) override {
@@ -157,12 +146,13 @@ protected:
 
     // --- What is true -----------------------------------------------------------------------------------
 
-    // What a number may differ from the quantity that it tells: what its last digit leaves out.
+    // What a number may differ from the quantity that it tells: what its last digit leaves out, and what the
+    // device loses when it takes 0 °C for 273.15 K.
     void Expect(const std::string& number, const Unit& unit, const std::string& where) {
         const size_t point = number.find('.');
         const double digits = point == number.npos ? 0 : static_cast<double>(number.size() - point - 1);
         const double value = std::stod(number);
-        const double half = 0.51 * std::pow(10, -digits) + 1e-5 * std::abs(value);
+        const double half = 0.51 * std::pow(10, -digits) + 1e-5 * std::abs(value) + 5e-5;
         const double low = ToBase(unit.code, value - half), high = ToBase(unit.code, value + half);
         const double zero = ToBase(unit.code, 0);
         for (const auto& [code, known] : m_known)
@@ -347,7 +337,20 @@ protected:
     bool m_online = false;
 
 private:
-    const std::string m_root = testing::TempDir() + "random_units_" + std::to_string(getpid());
+    // Outlives the frame, whose end speaks with the DTMs.
+    struct Platform {
+        Platform() {
+            setenv("PLATFORM_ROOT", root.c_str(), 1);
+            CoInitialize(nullptr);
+        }
+        ~Platform() {
+            PlatformClock::SetSpeed(1);
+            CoUninitialize();
+            unsetenv("PLATFORM_ROOT");
+            std::filesystem::remove_all(root);
+        }
+        const std::string root = testing::TempDir() + "random_units_" + std::to_string(getpid());
+    } m_platform;
 
 protected:
     Frame m_frame{*this};
