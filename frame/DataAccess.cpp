@@ -34,7 +34,7 @@ void LearnNames(Instance& instance) {
 
 // The number of a parameter. People may write its name in any case.
 std::string IdOf(Instance& instance, const std::string& name) {
-    if (std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return name;
+    if (!name.empty() && std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; })) return name;
     LearnNames(instance);
     const auto exact = instance.parameterIds.find(name);
     std::set<std::string> meant =

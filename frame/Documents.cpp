@@ -88,7 +88,7 @@ std::string DescribeError(const std::string& name) {
         {"abort", "the line was lost"},
         {"busy", "the device is busy"},
         {"dtmSpecific", "the device did not answer, or not as expected"},
-        {"invalidValue", "the device did not tell it"},
+        {"invalidValue", "it has no value"},
         {"noConnection", "there is no connection to the device"},
         {"noLock", "another DTM of the device has its data set locked"},
         {"noParallelServices", "the line is busy"},
