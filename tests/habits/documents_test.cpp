@@ -1,5 +1,8 @@
 // Documents that come from outside: taken as a whole, or not at all and with a word why.
 
+#include <atomic>
+#include <set>
+
 #include "tests/habits/every_device_fixture.h"
 #include "tests/platform/com_fixture.h"
 #include "toolkit/parameters/ParamCollection.h"
@@ -138,18 +141,24 @@ TEST_P(Documents, ThatAreRefusedAreSeenByNobody) {
     CComPtr<IStream> stream;
     ASSERT_EQ(CoMarshalInterThreadInterfaceInStream(__uuidof(IqoFdtParameterHandler4), parameters, &stream),
               S_OK);
-    CComVariant seen;
+    std::set<std::string> seen;
+    std::atomic<bool> reads = false, isRefused = false;
     ApartmentThread other([&] {
         CComPtr<IqoFdtParameterHandler4> handler;
         CoGetInterfaceAndReleaseStream(stream.Detach(), __uuidof(IqoFdtParameterHandler4),
                                        reinterpret_cast<void**>(&handler));
-        if (handler) handler->GetParameterValue(CComVariant(kMessage), &seen);
+        while (handler && !isRefused) {
+            CComVariant value;
+            handler->GetParameterValue(CComVariant(kMessage), &value);
+            seen.insert(value.vt == VT_BSTR ? ToUtf8(ViewOf(value.bstrVal)) : "no text");
+            reads = true;
+        }
     });
-    Sleep(100);  // its call waits for this thread
+    EXPECT_TRUE(WaitUntil([&] { return reads.load(); }));
     EXPECT_FALSE(Hear(Row(kMessage, "NEW") + Row(kAddress, "200")));
+    isRefused = true;
     other.Join();
-    ASSERT_EQ(seen.vt, VT_BSTR);
-    EXPECT_EQ(ToUtf8(ViewOf(seen.bstrVal)), own);
+    EXPECT_THAT(seen, testing::ElementsAre(own));
 }
 
 // 25 bar must not become 25 kPa.

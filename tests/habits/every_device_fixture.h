@@ -14,6 +14,9 @@ struct DeviceType {
     const char16_t* progId;
     int place;  // in the library's list of device types
 };
+inline void PrintTo(const DeviceType& type, std::ostream* out) {
+    *out << type.transmitter;
+}
 inline constexpr DeviceType kDeviceTypes[] = {
     {"Dn7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 0},
     {"Dv7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 1},
