@@ -1,7 +1,9 @@
 // Documents that come from outside: taken as a whole, or not at all and with a word why.
 
 #include <atomic>
+#include <chrono>
 #include <set>
+#include <thread>
 
 #include "tests/habits/every_device_fixture.h"
 #include "tests/platform/com_fixture.h"
@@ -142,20 +144,26 @@ TEST_P(Documents, ThatAreRefusedAreSeenByNobody) {
     ASSERT_EQ(CoMarshalInterThreadInterfaceInStream(__uuidof(IqoFdtParameterHandler4), parameters, &stream),
               S_OK);
     std::set<std::string> seen;
-    std::atomic<bool> reads = false, isRefused = false;
+    std::atomic<bool> isReady = false, isRefused = false;
+    const TestEvent ask;
     ApartmentThread other([&] {
         CComPtr<IqoFdtParameterHandler4> handler;
         CoGetInterfaceAndReleaseStream(stream.Detach(), __uuidof(IqoFdtParameterHandler4),
                                        reinterpret_cast<void**>(&handler));
+        isReady = true;
+        WaitForSingleObject(ask, INFINITE);
         while (handler && !isRefused) {
             CComVariant value;
             handler->GetParameterValue(CComVariant(kMessage), &value);
             seen.insert(value.vt == VT_BSTR ? ToUtf8(ViewOf(value.bstrVal)) : "no text");
-            reads = true;
         }
     });
-    EXPECT_TRUE(WaitUntil([&] { return reads.load(); }));
-    EXPECT_FALSE(Hear(Row(kMessage, "NEW") + Row(kAddress, "200")));
+    EXPECT_TRUE(WaitUntil([&] { return isReady.load(); }));
+    SetEvent(ask);
+    for (int tries = 0; tries < 5; ++tries) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));  // its call waits for this thread
+        EXPECT_FALSE(Hear(Row(kMessage, "NEW") + Row(kAddress, "200")));
+    }
     isRefused = true;
     other.Join();
     EXPECT_THAT(seen, testing::ElementsAre(own));
