@@ -9,7 +9,7 @@ const tables::DeviceTables& Tables() {
     static const tables::DeviceTables all{
         .parameters = {family::Parameters(), Parameters()},
         .relations = {family::CurrentRelations(), Relations()},
-        .sideEffects = {family::SideEffects(), family::CurrentSideEffects()},
+        .sideEffects = {family::SideEffects(), family::CurrentSideEffects(), SideEffects()},
         .commands = {family::Commands(), family::CurrentCommands(), Commands()},
 
         .upload = Upload(),

@@ -43,12 +43,20 @@ constexpr Rule kAvailable[] = {
 constexpr Rule kEditable[] = {
     {{345, {348, 32}, {412, 32}}, {AnyVariant, {{862, {0, 240}}}}},
 };
+
+constexpr SideEffect kSideEffects[] = {
+    {862, ACTION_AFTER_SET, Effect::CopyStored, ids::transfer_function_press, 862},
+};
 // clang-format on
 
 }  // namespace
 
 std::span<const Relation> Relations() {
     return kRelations;
+}
+
+std::span<const SideEffect> SideEffects() {
+    return kSideEffects;
 }
 
 std::span<const Rule> AvailableParameters() {

@@ -16,6 +16,7 @@ inline constexpr tables::When WithDisplay{tables::AnyVariant, {{211, {0}, false}
 
 std::span<const tables::Parameter> Parameters();
 std::span<const tables::Relation> Relations();
+std::span<const tables::SideEffect> SideEffects();
 std::span<const tables::Command> Commands();
 
 std::span<const tables::Request> Upload();
