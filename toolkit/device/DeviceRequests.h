@@ -4,6 +4,7 @@
 // refresh or a whole transfer. Pure functions; request data are hexadecimal text.
 
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -37,6 +38,9 @@ struct Exchange {
 
 std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& exchange,
                              tables::Variants variant);
+
+// Whatever a download may write, under any conditions.
+std::set<DWORD> WrittenByDownloads(const DeviceDescription& device, tables::Variants variant);
 
 // Whether the device tells the value but takes it from no download: a record, a module's date, or what it
 // tells once more under a second name. Nobody can enter it, since it would never get there.

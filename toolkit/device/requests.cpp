@@ -134,18 +134,23 @@ std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& ex
     return CarriedBy(device, *exchange.command, data, variant).parameters;
 }
 
-bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, Variants variant) {
-    if (!device.AddressOf(parameter, Read, variant).command) return false;
+std::set<DWORD> WrittenByDownloads(const DeviceDescription& device, Variants variant) {
+    std::set<DWORD> written;
     for (const Request& row : device.Tables().download) {
         const Command* command = device.FindCommand(row.command, Write);
         if (!command || !(row.when.variants & variant)) continue;
         for (DWORD step = 0; step < row.details.count; ++step) {
             const std::vector<DWORD> carried =
                 CarriedBy(device, MakeExchange(*command, row.data, step), variant);
-            if (std::ranges::find(carried, parameter) != carried.end()) return false;
+            written.insert(carried.begin(), carried.end());
         }
     }
-    return true;
+    return written;
+}
+
+bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, Variants variant) {
+    return device.AddressOf(parameter, Read, variant).command &&
+           !WrittenByDownloads(device, variant).contains(parameter);
 }
 
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const Request& row, Service service,

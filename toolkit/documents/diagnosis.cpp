@@ -1,7 +1,10 @@
 // The data set beside others: checked, compared with another instance, exported, imported, kept up to date.
 
 #include "fdt/frame.h"
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
+#include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -46,6 +49,7 @@ HRESULT Documents::InitCompare(BSTR systemTag, VARIANT_BOOL* result) {
     });
 }
 
+// Equal means that both would make the same of a device.
 HRESULT Documents::Compare(VARIANT_BOOL* equal) {
     if (!equal) return E_INVALIDARG;
     *equal = VARIANT_FALSE;
@@ -60,6 +64,10 @@ HRESULT Documents::Compare(VARIANT_BOOL* equal) {
         if (FAILED(result)) return result;
         ParameterHandler().Count(&count);
         if (count != otherCount.lVal) return S_OK;
+        const DeviceDescription& device = Profile().device();
+        std::set<DWORD> settings =
+            WrittenByDownloads(device, ViewDataSet(device, &ParameterHandler()).variant);
+        settings.insert(common::DeviceType);
         for (LONG i = 0; i < count; ++i) {
             ParInfo own;
             CComVariant otherId, otherValue;
@@ -68,7 +76,7 @@ HRESULT Documents::Compare(VARIANT_BOOL* equal) {
             if (SUCCEEDED(result)) result = otherId.ChangeType(VT_UI4);
             if (FAILED(result)) return result;
             if (otherId.ulVal != own.m_dwId) return S_OK;
-            if (!own.m_bDataSet) continue;
+            if (!own.m_bDataSet || own.m_dwStatus & PS_LOCKED || !settings.contains(own.m_dwId)) continue;
             result = other->GetParameterAttribute(otherId, CComVariant(PA_VALUE), &otherValue);
             if (FAILED(result)) return result;
             if (!VariantValuesEqual(*own.m_vValue.Get(), otherValue)) return S_OK;
