@@ -124,7 +124,8 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         GetXmlNodeText(&type, element, u"@type");
         if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
         const ParInfo* own = handler.Parameters().Find(id);
-        if (!own || textId.View() != own->m_bsStrId.View()) {
+        if (!own) continue;
+        if (textId.View() != own->m_bsStrId.View()) {
             isOfOtherLibrary = true;
             continue;
         }
