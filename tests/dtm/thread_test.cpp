@@ -202,6 +202,10 @@ TEST_F(DtmThread, TellsOfReleasedCommunicationOnceItIs) {
     EXPECT_THAT(frame->Notices(), IsEmpty());
     object->state = dsCOMMUNICATIONSET;
     EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToReleaseCommunication(P1)"));
+
+    object->state = dsCONFIGURED;  // the frame did not wait for it
+    Send(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION);
+    EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToReleaseCommunication(P1)"));
 }
 
 // --- Online and offline ---------------------------------------------------------------------------------
@@ -396,23 +400,29 @@ TEST_F(DtmThread, ReadsNothingMoreOnceSuspended) {
 
 // Whatever becomes of a progress text, the next one may follow.
 TEST_F(DtmThread, ProgressTextsNeverHoldUpTheNext) {
-    const HANDLE gone = CreateEvent(nullptr, TRUE, FALSE, nullptr);
-    const ScopeExit close([&] { CloseHandle(gone); });
+    const auto texts = std::make_shared<ProgressTexts>();
+    const auto isIdle = [&] { return texts.use_count() == 1; };
     const auto send = [&](IUnknown* container) {
-        ResetEvent(gone);
+        const ProgressTexts::Text text{CComBSTR(u"text"), 5, -1};
+        EXPECT_TRUE(texts->Add(text));
         return ExecuteWorkerThread(container, object->GetControllingUnknown(),
-                                   std::make_unique<CProgressMessageWorker>(CComBSTR(u"text"), 5, -1, gone));
+                                   std::make_unique<CProgressMessageWorker>(texts, text));
+    };
+    frame->react = [&](const std::string&) {
+        if (frame->Notices().size() > 1) return;
+        for (const SHORT mode : {-1, 0, -1}) EXPECT_FALSE(texts->Add({CComBSTR(u"next"), 6, mode}));
     };
     EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
-    EXPECT_TRUE(WaitWithMessagePump(gone, 10000));
-    EXPECT_THAT(frame->Take(), ElementsAre("OnProgress(P1, text, 5, -1)"));
+    EXPECT_TRUE(WaitUntil(isIdle));
+    frame->react = nullptr;
+    EXPECT_THAT(frame->Take(), ElementsAre("OnProgress(P1, text, 5, -1)", "OnProgress(P1, next, 6, 0)"));
 
     frame->missing = {__uuidof(IDtmEvents)};
     EXPECT_EQ(send(static_cast<IFdtContainer*>(frame)), S_OK);
-    EXPECT_TRUE(WaitWithMessagePump(gone, 10000));
+    EXPECT_TRUE(WaitUntil(isIdle));
 
     EXPECT_EQ(send(nullptr), E_FAIL);
-    EXPECT_TRUE(WaitWithMessagePump(gone, 0));
+    EXPECT_TRUE(isIdle());
     EXPECT_EQ(
         ExecuteWorkerThread(static_cast<IFdtContainer*>(frame), object->GetControllingUnknown(), nullptr),
         E_INVALIDARG);

@@ -26,12 +26,9 @@ constexpr UserLevelName kUserLevels[] = {
 
 }  // namespace
 
-Dtm::CqoFDT_BaseDTMImpl()
-    : m_hProgressIdle(CreateEvent(nullptr, TRUE, TRUE, nullptr)),
-      m_hOnlineStable(CreateEvent(nullptr, TRUE, FALSE, nullptr)) {}
+Dtm::CqoFDT_BaseDTMImpl() : m_hOnlineStable(CreateEvent(nullptr, TRUE, FALSE, nullptr)) {}
 
 Dtm::~CqoFDT_BaseDTMImpl() {
-    CloseHandle(m_hProgressIdle);
     CloseHandle(m_hOnlineStable);
 }
 

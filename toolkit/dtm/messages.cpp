@@ -3,7 +3,6 @@
 #include <cstdarg>
 
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
-#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
@@ -49,24 +48,12 @@ HRESULT Dtm::FlushDeferredErrorMessages() {
 
 // --- Progress -------------------------------------------------------------------------------------------
 
-// One text at a time is on its way to the frame, so that they arrive in order. Those that only show how far
-// it is may be left out. The end of the display may not: it follows when the frame has taken the text before.
-// Nobody waits for that here, since the frame may have called from inside that notice.
 HRESULT Dtm::SendProgress(BSTR text, SHORT percent, SHORT mode) {
     if (!m_pFrame) return E_FAIL;
     return Guarded([&] {
-        const CComBSTR kept(ViewOf(text));
-        if (WaitForSingleObject(m_hProgressIdle, 0) == WAIT_OBJECT_0) {
-            ResetEvent(m_hProgressIdle);
-            return StartWorker(
-                std::make_unique<CProgressMessageWorker>(kept, percent, mode, m_hProgressIdle));
-        }
-        if (mode != 0) return S_OK;
-        return StartWork([this, kept, percent](IUnknown*) {
-            constexpr DWORD kNoticeTimeout = 10000;
-            WaitFor(m_hProgressIdle, kNoticeTimeout);
-            return SendProgress(kept, percent, VARIANT_FALSE);
-        });
+        const ProgressTexts::Text next{CComBSTR(ViewOf(text)), percent, mode};
+        if (!m_progress->Add(next)) return S_OK;
+        return StartWorker(std::make_unique<CProgressMessageWorker>(m_progress, next));
     });
 }
 

@@ -279,7 +279,7 @@ private:
 
     WorkerThread m_workers;
 
-    HANDLE m_hProgressIdle;  // no progress text is on its way
+    const std::shared_ptr<ProgressTexts> m_progress = std::make_shared<ProgressTexts>();
     HANDLE m_hOnlineStable;  // neither going online nor offline
 
     // Errors before the DTM first runs, when the frame does not listen yet

@@ -4,6 +4,8 @@
 // DTM object from outside the current call. Nobody waits for a worker.
 
 #include <memory>
+#include <mutex>
+#include <optional>
 
 #include "fdt/frame.h"
 #include "toolkit/include/DeviceWork.h"
@@ -40,20 +42,49 @@ private:
 // The same with a thread for this job alone.
 HRESULT ExecuteWorkerThread(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWorker> worker);
 
-// A text for the frame's progress display. The event is set when the worker is gone, whatever became of the
-// text, so that the next one may follow.
+// What the frame's progress display shows. One text at a time is on its way to the frame, so that they arrive
+// in order. Those that come meanwhile are left out, but the end of the display follows. Nobody waits for
+// that: the frame may have called from inside the notice before.
+class ProgressTexts {
+public:
+    struct Text {
+        CComBSTR text;
+        SHORT percent;
+        SHORT mode;  // 0: the end
+    };
+    // True when a worker has to take it to the frame.
+    bool Add(const Text& text) {
+        const std::lock_guard lock(m_mutex);
+        if (m_isBusy && text.mode == 0) m_end = text;
+        return !std::exchange(m_isBusy, true);
+    }
+    // What that worker has to tell afterwards.
+    std::optional<Text> Next() {
+        const std::lock_guard lock(m_mutex);
+        m_isBusy = m_end.has_value();
+        return std::exchange(m_end, std::nullopt);
+    }
+
+private:
+    std::mutex m_mutex;
+    bool m_isBusy = false;
+    std::optional<Text> m_end;
+};
+
 class CProgressMessageWorker : public CWorker {
 public:
-    CProgressMessageWorker(BSTR text, SHORT percent, SHORT mode, HANDLE done)
-        : m_text(text), m_percent(percent), m_mode(mode), m_done(done) {}
-    ~CProgressMessageWorker() override { SetEvent(m_done); }
+    CProgressMessageWorker(std::shared_ptr<ProgressTexts> texts, const ProgressTexts::Text& first)
+        : m_texts(std::move(texts)), m_first(first) {}
+    ~CProgressMessageWorker() override {
+        if (!m_first) return;
+        while (m_texts->Next()) {  // it could not be started
+        }
+    }
     void Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) override;
 
 private:
-    CComBSTR m_text;
-    SHORT m_percent;
-    SHORT m_mode;
-    HANDLE m_done;
+    const std::shared_ptr<ProgressTexts> m_texts;
+    std::optional<ProgressTexts::Text> m_first;
 };
 
 // A state transition for frames of FDT 1.2.1. Sets the event when the frame has been told.

@@ -68,7 +68,8 @@ HRESULT Thread::NotifyFunctionChanged(DWORD code, const VARIANT& data) {
     return SUCCEEDED(result) && state >= dsRUNNING ? CallFrameEvent(code, data) : result;
 }
 
-// The DTM is usually still going offline when this is asked for.
+// The DTM is usually still going offline when this is asked for. A frame that has taken its channel back
+// without waiting for the notice gets it too.
 HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     constexpr int kAttempts = 10;
     constexpr DWORD kPause = 500;
@@ -76,12 +77,12 @@ HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     const ScopeExit close([&] { CloseHandle(never); });
     LONG state = dsNOTHING;
     HRESULT result = GetState(&state);
-    for (int i = 0; i < kAttempts && SUCCEEDED(result) && state != dsCOMMUNICATIONSET; ++i) {
+    for (int i = 0; i < kAttempts && SUCCEEDED(result) && state > dsCOMMUNICATIONSET; ++i) {
         WaitWithMessagePump(never, kPause);  // the DTM object's events must not wait behind this
         result = GetState(&state);
     }
     if (FAILED(result)) return result;
-    return state == dsCOMMUNICATIONSET ? CallFrameEvent(code, data) : S_FALSE;
+    return state <= dsCOMMUNICATIONSET ? CallFrameEvent(code, data) : S_FALSE;
 }
 
 HRESULT Thread::NotifyParameterChanged(DWORD, const VARIANT& data) {

@@ -134,7 +134,9 @@ HRESULT ExecuteWorkerThread(IUnknown* frame, IUnknown* dtm, std::unique_ptr<CWor
 void CProgressMessageWorker::Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) {
     CComBSTR tag;
     const CComQIPtr<IDtmEvents> events(frame);
-    if (events && SUCCEEDED(dtm->GetSystemTag(&tag))) events->OnProgress(tag, m_text, m_percent, m_mode);
+    const bool canTell = events && SUCCEEDED(dtm->GetSystemTag(&tag));
+    for (auto next = std::exchange(m_first, std::nullopt); next; next = m_texts->Next())
+        if (canTell) events->OnProgress(tag, next->text, next->percent, next->mode);
 }
 
 void COnStateChangedWorker::Execute(IFdtContainer* frame, IqoFdtBaseDTM* dtm) {
