@@ -28,6 +28,8 @@ bool Control::Store(bool closing) {
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
     if (m_online && m_state != dsONLINE) {
+        // The device may only have been silent when the DTM connected: then the next try finds it there.
+        if (m_state == dsCOMMUNICATIONSET) SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
         TellTransactionError();
         return false;
     }
