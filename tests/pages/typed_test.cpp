@@ -75,6 +75,18 @@ TEST_F(Typed, IsGivenUpForWhatTheFieldWouldShowNow) {
     EXPECT_EQ(page.Text(kTagField), "PT-103");
 }
 
+// Such as a write whose answer was lost.
+TEST_F(Typed, IsShownOnWhenTheDeviceHasItMeanwhile) {
+    ConnectTransmitter();
+    const Page page = OpenOnline("menu_s_ident_info");
+    page.Type(kTagField, "PT-7");
+    Tell("set device.tag PT-7");
+    ASSERT_TRUE(ReadDevice(parameters, kTag));
+    EXPECT_FALSE(page.IsDirty());
+    page.object->Apply();
+    EXPECT_EQ(page.Text(kTagField), "PT-7");
+}
+
 // The data set says psi, the device measures in bar.
 TEST_F(Typed, NeedsAUnitThatTheDeviceHasTold) {
     constexpr int kPsi = 6;

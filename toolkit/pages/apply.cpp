@@ -27,7 +27,7 @@ HRESULT DevicePage::Apply() {
                     stored.push_back(entry.Id());
             }
             if (m_info) RunFollowUps(stored);
-            ShowTakenTexts();
+            if (m_info) ShowTakenTexts();
         }
         TellSite(PN_STATE_CHANGED);
         ShowWhetherDirty();
@@ -36,15 +36,15 @@ HRESULT DevicePage::Apply() {
     });
 }
 
-// 0.04 is 0.0 where one decimal is shown, and no change: the field does not go on showing what nobody has.
+// 0.04 is 0.0 where one decimal is shown, and no change: the field does not go on showing what nobody has,
+// but the present value, which may have come since the field was typed in.
 void DevicePage::ShowTakenTexts() {
-    const ScopedValue displaying(m_displaying, true);
     for (Entry& entry : m_entries) {
-        const HWND control = Control(entry.row->control);
         if (!entry.IsTyped() || entry.IsCommandInput() || entry.Has(PS_MODIFIED)) continue;
-        entry.typed = 0;
-        if (!controls::IsEdit(control) || entry.shownValue.vt == VT_EMPTY) continue;
-        if (WindowText(control) != entry.shownText) SetWindowTextW(control, entry.shownText);
+        if (controls::IsEdit(Control(entry.row->control)) && entry.shownValue.vt != VT_EMPTY)
+            EndTyped(entry.Id());
+        else
+            entry.typed = 0;
     }
 }
 
