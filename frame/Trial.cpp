@@ -15,6 +15,9 @@ constexpr int kFirstYear = 1900;
 constexpr char kDateExample[] = "a date such as 24.12.2026";
 constexpr char kNeverTaken[] = "it cannot be changed";
 
+bool IsFraction(const std::string& type) {
+    return type == "float" || type == "double";
+}
 bool IsText(const std::string& type) {
     return type == "ascii" || type == "hexString" || type == "dateAndTime";
 }
@@ -66,7 +69,7 @@ std::string Trial::Shown() {
 // A list shows words for its numbers; anything else shows the numbers themselves.
 std::vector<Trial::Choice> Trial::Choices() {
     std::vector<Choice> choices;
-    if (IsText(m_type)) return choices;
+    if (IsText(m_type) || IsFraction(m_type)) return choices;
     bool words = false;
     for (int number = 0; number <= 255; ++number) {
         const std::string value = std::to_string(number);
@@ -113,7 +116,7 @@ std::optional<std::string> Trial::Understand(const std::string& text) {
 std::string Trial::Limit(double inside, double outside) {
     if (Takes(NumberText(outside))) return {};
     if (Takes("0")) inside = 0;  // the most usual limit, which halving would only come near to
-    const bool whole = m_type != "float" && m_type != "double";
+    const bool whole = !IsFraction(m_type);
     for (int step = 0; step < 200 && std::abs(outside - inside) > (whole ? 1 : std::abs(inside) * 1e-7);
          ++step) {
         const double middle = whole ? std::trunc((inside + outside) / 2) : (inside + outside) / 2;
@@ -139,7 +142,7 @@ std::string Trial::DescribeAllowed(const std::string& refused) {
     }
     if (!Takes(m_first)) return Takes("0") || Takes("1") ? "a number" : kNeverTaken;
     const double first = std::atof(m_first.c_str());
-    const double farthest = m_type == "float" || m_type == "double" ? 1e38 : 4294967296.0;
+    const double farthest = IsFraction(m_type) ? 1e38 : 4294967296.0;
     const std::string least = Limit(first, -farthest), most = Limit(first, farthest);
     return "a number" + (least.empty() ? "" : " from " + least) + (most.empty() ? "" : " to " + most);
 }
