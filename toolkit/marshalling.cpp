@@ -18,7 +18,7 @@ MARSHAL_INTERFACE(IqoFdtBaseDTM, &IqoFdtBaseDTM::UpdateDTMState, &IqoFdtBaseDTM:
 MARSHAL_INTERFACE(IqoFdtDtmEvents, &IqoFdtDtmEvents::OnDtmEvent);
 MARSHAL_INTERFACE(IDtmOnlineHold, &IDtmOnlineHold::HoldOnline, &IDtmOnlineHold::ReleaseOnline);
 MARSHAL_INTERFACE(IDtmWork, &IDtmWork::GoOnWithWork);
-MARSHAL_INTERFACE(IDtmCommands, &IDtmCommands::ExchangeWithDevice);
+MARSHAL_INTERFACE(IDtmCommands, &IDtmCommands::ExchangeWithDevice, &IDtmCommands::ConnectDevice);
 MARSHAL_INTERFACE(IqoSdaHandler, &IqoSdaHandler::ProcessItemListRequest, &IqoSdaHandler::ProcessReadRequest,
                   &IqoSdaHandler::ProcessWriteRequest, &IqoSdaHandler::ProcessCancelRequest);
 MARSHAL_INTERFACE(IqoFdtOnlineParameter, &IqoFdtOnlineParameter::DoReadParamListFromDevice,

@@ -99,6 +99,7 @@ public:
         if (answersLiveValues) SendThreadEvent(ETM_PARAMRESPONSE, CComVariant(DWORD{id}));
         return S_OK;
     }
+    HRESULT ConnectDevice() override { return S_OK; }
 
 private:
     HRESULT Transfer(const char* kind, BSTR request, BSTR invokeId, VARIANT_BOOL* success) {

@@ -4,6 +4,7 @@
 
 #include "platform/window/controls.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
@@ -23,16 +24,14 @@ constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
 // --- Storing ----------------------------------------------------------------------------------------------
 
 bool Control::Store(bool closing) {
-    constexpr DWORD kInterval = 20;  // ms
-    while (IsTransferRunning()) Pause(kInterval);
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
-    if (m_online && m_state != dsONLINE) {
-        // The device may only have been silent when the DTM connected: then the next try finds it there.
-        if (m_state == dsCOMMUNICATIONSET) SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
+    if (m_online && !BringOnline()) {
         TellTransactionError();
         return false;
     }
+    constexpr DWORD kInterval = 20;  // ms
+    while (IsTransferRunning()) Pause(kInterval);
     if (!m_dataSetLocked) {
         constexpr LONG kLockFailed = 2003;
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
@@ -55,6 +54,13 @@ bool Control::Store(bool closing) {
     if (!written && IsOpen()) TellTransactionError();
     RefreshStates();
     return applied && written;
+}
+
+// The line may have been lost since the window was opened. What was typed meanwhile must still get there.
+bool Control::BringOnline() {
+    if (m_state == dsONLINE) return true;
+    const CComQIPtr<IDtmCommands> device(m_dtmObject);
+    return m_state >= dsCOMMUNICATIONSET && device && device->ConnectDevice() == S_OK && IsOnline();
 }
 
 bool Control::ApplyPages() {

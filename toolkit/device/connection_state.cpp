@@ -169,6 +169,11 @@ bool TableDevice::BringOnline() {
     return true;
 }
 
+HRESULT TableDevice::ConnectDevice() {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return Guarded([&] { return BringOnline() && WaitForCheck() ? S_OK : S_FALSE; });
+}
+
 bool TableDevice::PrepareDeviceAccess(bool writing) {
     bool mayContinue = true;
     if (!BringOnline()) return false;

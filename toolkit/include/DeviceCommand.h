@@ -51,5 +51,7 @@ struct IDtmCommands : IDispatch {
     // request: null for none. value: what to write, also packed changes, VT_EMPTY for what is shown; may be
     // null.
     virtual HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) = 0;
+    // Waits until the DTM is online with the right device; S_FALSE when that cannot be had.
+    virtual HRESULT ConnectDevice() = 0;
 };
 DECLARE_UUID(IDtmCommands, "5E0B4C43-6D0A-4D4F-9B1E-3A7C52E6F0D8");

@@ -181,6 +181,7 @@ private:
     // Has all pages apply what they hold, and sends it to the device when online. False when something could
     // not be stored; the user has been told or sees the page.
     bool Store(bool closing);
+    bool BringOnline();
     bool ApplyPages();
     void ShowRefusingPage(int number);
     bool MayLoseChanges();  // asks the user, who may also store them now

@@ -108,6 +108,7 @@ public:
 
     // IDtmCommands
     HRESULT ExchangeWithDevice(ULONG parameter, LONG way, BSTR request, VARIANT* value) override;
+    HRESULT ConnectDevice() override;
 
     // IDtmRunning
     CommandOutcome Begin(const RunningInDevice& running, const BeginCommand& begin) override;
