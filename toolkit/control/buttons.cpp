@@ -11,6 +11,7 @@
 #include "toolkit/include/PageInformation.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 
 using Control = ParameterizationControl;
@@ -33,7 +34,6 @@ bool Control::Store(bool closing) {
     constexpr DWORD kInterval = 20;  // ms
     while (IsTransferRunning()) Pause(kInterval);
     if (!m_dataSetLocked) {
-        constexpr LONG kLockFailed = 2003;
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
         return false;
     }

@@ -8,6 +8,8 @@
 #include "toolkit/include/PageInformation.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
@@ -259,7 +261,10 @@ HRESULT Dtm::UploadParameterList(VARIANT invokeId) {
         const ScopeExit unlock([&] {
             if (counted) UnlockDataSet();
         });
-        if (!m_dataSetLocked) return E_FAIL;
+        if (!m_dataSetLocked) {
+            ReportError("%ls", GetToolkitMessage(GetControllingUnknown(), kLockFailed).m_str);
+            return E_FAIL;
+        }
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
         VARIANT_BOOL success = VARIANT_FALSE;
