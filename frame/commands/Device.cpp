@@ -84,6 +84,13 @@ std::string Connect(Session& session, Words) {
     return session.frame.DeviceOf(instance.systemTag) ? instance.AddressAdvice() : kNobodyAnswers;
 }
 
+LONG LanguageOf(const std::string& word) {
+    if (EqualIgnoringCase(word, "English")) return 1033;
+    if (EqualIgnoringCase(word, "German") || EqualIgnoringCase(word, "Deutsch")) return 1031;
+    if (word.find_first_not_of("0123456789") == word.npos) return NumberOf(word);
+    throw std::invalid_argument("the languages are English and German");
+}
+
 template <void (Instance::*work)()>
 std::string WorkOnLine(Session& session, Words) {
     session.frame.Current().NeedCommunication();
@@ -115,11 +122,12 @@ constexpr Command kCommands[] = {
                      CComBSTR(u"somebody"));
          return std::string();
      }},
-    {"language", "NUMBER", "1033 English, 1031 German",
+    {"language", "LANGUAGE", "English or German, or a number as frames tell it",
      [](Session& session, Words words) {
          Instance& instance = session.frame.Current();
-         instance.Do(DTM_METHOD(IDtm, SetLanguage), NumberOf(words[0]));
-         instance.language = NumberOf(words[0]);
+         const LONG language = LanguageOf(words[0]);
+         instance.Do(DTM_METHOD(IDtm, SetLanguage), language);
+         instance.language = language;
          instance.locale = static_cast<LCID>(instance.language);  // numbers are written as texts are
          instance.parameterIds.clear();                           // the names have changed
          session.frame.windows.Translate(instance);
