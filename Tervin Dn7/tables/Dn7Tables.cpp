@@ -50,7 +50,6 @@ const tables::DeviceTables& Tables() {
         .downloadAsksUser = true,
         .itemAnswersFromWorker = true,
         .floatsFollowEveryWrite = false,
-        .numbersMustBeComplete = true,
         .pagesInTabOrder = true,
         .repeatingPages = {45, 46, 47, 48, 49, 50},
     };

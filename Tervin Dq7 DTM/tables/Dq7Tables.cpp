@@ -65,7 +65,6 @@ const tables::DeviceTables& Tables() {
         .downloadAsksUser = false,
         .itemAnswersFromWorker = false,
         .floatsFollowEveryWrite = true,
-        .numbersMustBeComplete = false,
         .pagesInTabOrder = false,
         .repeatingPages = {14, 34, 35, 36, 37, 38, 39},
     };

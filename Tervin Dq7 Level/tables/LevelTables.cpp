@@ -49,7 +49,6 @@ const tables::DeviceTables& Tables() {
 
         .transfersReadIdentity = true,
         .itemAnswersFromWorker = true,
-        .numbersMustBeComplete = true,
         .pagesInTabOrder = true,
         .repeatingPages = {43, 44, 45, 46},
     };

@@ -558,7 +558,6 @@ struct DeviceTables {
     bool downloadAsksUser;        // while the online parameterization is open
     bool itemAnswersFromWorker;   // else from the DTM thread
     bool floatsFollowEveryWrite;  // refreshedFloats after every write of a page, not only of decimals
-    bool numbersMustBeComplete;   // "12abc" is no number
     bool pagesInTabOrder;         // of the frame, else keys reach them only through the control
     std::initializer_list<BYTE> repeatingPages;  // read their values again at each showing
 };

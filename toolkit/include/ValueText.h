@@ -22,7 +22,6 @@ struct TextForm {
     std::u16string format;
     int decimals = -1;         // of real numbers, where the device tells them; goes before the format's
     bool forDocument = false;  // printed documents are the same in every country
-    bool numbersMustBeComplete = true;  // else "12 mbar" is 12
 };
 
 // With type, value type and choices of a parameter; where one cannot be had it stays as it is by default.

@@ -79,7 +79,6 @@ HRESULT DevicePage::InitDisplayFromDataSet(size_t index) {
     if (WholeNumberOf(GetAttribute(id, PA_EXISTS)) == 0) return E_FAIL;
     entry.form = TextFormOf(m_info, id);
     entry.form.format = ToUtf16(entry.row->format);
-    entry.form.numbersMustBeComplete = Tables().numbersMustBeComplete;
     const auto* parameter = m_model->profile.device().Find(id);
     entry.isDate = parameter && parameter->row->details.shown == tables::Shown::HartDate;
     const DWORD unitOf = entry.row->details.unitOf;

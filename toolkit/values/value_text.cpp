@@ -102,20 +102,11 @@ std::u16string ExactReal(Real number) {
     return ToUtf16(text);
 }
 
-// "e3" means 1000 where the leading number of a text counts.
-std::string WithLeadingOne(std::string text) {
-    const std::size_t letter = text.find_first_of("eE"), digit = text.find_first_of("0123456789");
-    if (letter != text.npos && digit == letter + 1 && (letter == 0 || text[letter - 1] == ' '))
-        text.insert(letter, 1, '1');
-    return text;
-}
-
-std::optional<double> ReadTypedReal(std::u16string_view typed, bool mustBeComplete) {
+// The whole text or nothing: "500 mbar" beside "bar" is not 500.
+std::optional<double> ReadTypedReal(std::u16string_view typed) {
     std::string text = ToUtf8(typed);
     std::ranges::replace(text, '\t', ' ');
     if (const auto comma = text.find(','); comma != text.npos) text[comma] = '.';
-    if (text.find(".#") != text.npos) return {};  // "1.#INF", as some programs write an infinite number
-    if (!mustBeComplete) text = WithLeadingOne(std::move(text));
     const char* begin = text.data() + std::min(text.find_first_not_of(' '), text.size());
     const char* const end = text.data() + text.size();
     if (end - begin > 1 && *begin == '+' && begin[1] != '-') ++begin;
@@ -124,7 +115,7 @@ std::optional<double> ReadTypedReal(std::u16string_view typed, bool mustBeComple
     if (first == end || !(*first == '.' || (*first >= '0' && *first <= '9'))) return {};
     double number = 0;
     const auto [stop, error] = std::from_chars(begin, end, number);
-    if (error != std::errc() || (stop != end && mustBeComplete)) return {};
+    if (error != std::errc() || stop != end) return {};
     return number;
 }
 
@@ -144,7 +135,7 @@ std::optional<CComVariant> ReadWhole(std::u16string_view typed, VARTYPE type, in
 }
 
 std::optional<CComVariant> ReadReal(std::u16string_view typed, const TextForm& form) {
-    const auto number = ReadTypedReal(typed, form.numbersMustBeComplete);
+    const auto number = ReadTypedReal(typed);
     if (!number) return {};
     if (form.type == VT_R8) return CComVariant(*number);
     auto narrow = static_cast<float>(*number);

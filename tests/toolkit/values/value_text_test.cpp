@@ -101,22 +101,6 @@ TEST_F(ValueText, RefusesWhatIsNoValue) {
     EXPECT_EQ(ValueOfText(u"0x1", {.type = VT_ARRAY | VT_UI1}), std::nullopt);
 }
 
-TEST_F(ValueText, LeadingNumbersCountWhereTheProfileSaysSo) {
-    const TextForm form{.type = VT_R4, .format = u"%.2f", .numbersMustBeComplete = false};
-    const struct {
-        const char16_t* text;
-        std::optional<CComVariant> value;
-    } cases[] = {
-        {u"12abc", CComVariant(12.0f)},
-        {u"12,5 mbar", CComVariant(12.5f)},
-        {u"e3", CComVariant(1000.0f)},
-        {u"-1.#INF", std::nullopt},
-        {u"abc", {}},
-        {u"", {}},
-    };
-    for (const auto& test : cases) EXPECT_EQ(ValueOfText(test.text, form), test.value) << ToUtf8(test.text);
-}
-
 TEST_F(ValueText, DataComesBackAsItWas) {
     for (const LCID locale : {1033, 1031}) {
         SetDefaultLocale(locale);
