@@ -56,9 +56,9 @@ bool Control::Store(bool closing) {
     return applied && written;
 }
 
-// The line may have been lost since the window was opened. What was typed meanwhile must still get there.
+// The line may have been lost since the window was opened, or the device is being checked. What was typed
+// must still get there.
 bool Control::BringOnline() {
-    if (m_state == dsONLINE) return true;
     const CComQIPtr<IDtmCommands> device(m_dtmObject);
     return m_state >= dsCOMMUNICATIONSET && device && device->ConnectDevice() == S_OK && IsOnline();
 }

@@ -89,6 +89,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
 }
 
 bool TableDevice::OnActionCancelled(BSTR invokeId) {
+    HandOver(false);  // the DTM thread will not begin it
     return m_actions.Cancel(invokeId);
 }
 
@@ -145,19 +146,16 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     // The DTM thread takes the next one when it has ended the one before.
     constexpr DWORD kInterval = 100;  // ms
     const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
-    int begun = m_begunTransfers;
-    while (FAILED(PostTransfer(transfer, action.invokeId, action.request))) {
+    for (;;) {
+        HandOver(true);
+        if (SUCCEEDED(PostTransfer(transfer, action.invokeId, action.request))) return;
+        HandOver(false);
         Pause(kInterval);
         if (m_communicationReleased || action.released)
             return RefuseTransfer(action, "Communication is released");
         if (action.cancelled) return;
         if (State() != dsONLINE) return RefuseTransfer(action, "Device is not online");
-        begun = m_begunTransfers;
     }
-    // Until it begins there, windows wait for this one.
-    constexpr DWORD kMoment = 10;  // ms
-    while (m_begunTransfers == begun && !action.cancelled && !action.released && State() == dsONLINE)
-        Pause(kMoment);
 }
 
 void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason) {

@@ -115,6 +115,7 @@ void TableDevice::EnterCommunication() {
 
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
+    HandOver(false);
     m_actions.ReleaseRunning();
     while (!m_actions.IsEmpty()) {
         const OnlineAction action = m_actions.Take();

@@ -262,6 +262,7 @@ private:
         const ComingTransfer windowsWait;
     };
     void CountTransfers(int change);
+    void HandOver(bool isWaiting);  // the DTM thread has a transfer that it has not begun
     void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
@@ -305,5 +306,5 @@ private:
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
     int m_comingTransfers = 0;  // with those that run
-    int m_begunTransfers = 0;
+    bool m_isHandedOver = false;
 };

@@ -105,6 +105,7 @@ HRESULT DevicePage::SelectInvalidParam() {
             if (FAILED(result)) return result;
             continue;
         }
+        if (m_onlineMode && !entry.IsTyped()) continue;  // the device has not told it yet
         const HWND control = Control(entry.row->control);
         SetFocus(control);
         SendMessageA(control, EM_SETSEL, 0, -1);
