@@ -89,7 +89,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
 }
 
 bool TableDevice::OnActionCancelled(BSTR invokeId) {
-    HandOver(false);  // the DTM thread will not begin it
+    SetHandedOver(false);  // the DTM thread will not begin it
     return m_actions.Cancel(invokeId);
 }
 
@@ -147,9 +147,9 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     constexpr DWORD kInterval = 100;  // ms
     const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
     for (;;) {
-        HandOver(true);
+        SetHandedOver(true);
         if (SUCCEEDED(PostTransfer(transfer, action.invokeId, action.request))) return;
-        HandOver(false);
+        SetHandedOver(false);
         Pause(kInterval);
         if (m_communicationReleased || action.released)
             return RefuseTransfer(action, "Communication is released");

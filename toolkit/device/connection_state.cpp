@@ -115,7 +115,7 @@ void TableDevice::EnterCommunication() {
 
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
-    HandOver(false);
+    SetHandedOver(false);
     m_actions.ReleaseRunning();
     while (!m_actions.IsEmpty()) {
         const OnlineAction action = m_actions.Take();

@@ -45,7 +45,7 @@ void TableDevice::CountTransfers(int change) {
     if (areThere != wereThere) SetStored(common::Progress, CComVariant(static_cast<BYTE>(areThere)));
 }
 
-void TableDevice::HandOver(bool isWaiting) {
+void TableDevice::SetHandedOver(bool isWaiting) {
     if (std::exchange(m_isHandedOver, isWaiting) != isWaiting) CountTransfers(isWaiting ? 1 : -1);
 }
 
@@ -81,7 +81,7 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
         const ComingTransfer windowsWait(*this);
-        HandOver(false);
+        SetHandedOver(false);
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;
@@ -107,7 +107,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
         const ComingTransfer windowsWait(*this);
-        HandOver(false);
+        SetHandedOver(false);
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "toolkit/values/qoFDT_DeviceBytes.h"
+
 using namespace tables;
 
 namespace {
@@ -128,10 +130,8 @@ bool CanBeAskedFor(const DeviceDescription& device, DWORD parameter, Variants va
 }
 
 std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& exchange, Variants variant) {
-    std::vector<BYTE> data;
-    for (size_t n = 0; exchange.data && 2 * n < exchange.data->size(); ++n)
-        data.push_back(ByteAt(*exchange.data, n));
-    return CarriedBy(device, *exchange.command, data, variant).parameters;
+    const auto data = BytesOfHex(ToUtf16(exchange.data.value_or("")));
+    return CarriedBy(device, *exchange.command, data.value_or(std::vector<BYTE>()), variant).parameters;
 }
 
 std::set<DWORD> WrittenByDownloads(const DeviceDescription& device, Variants variant) {

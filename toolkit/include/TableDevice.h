@@ -262,7 +262,7 @@ private:
         const ComingTransfer windowsWait;
     };
     void CountTransfers(int change);
-    void HandOver(bool isWaiting);  // the DTM thread has a transfer that it has not begun
+    void SetHandedOver(bool isWaiting);  // the DTM thread has a transfer that it has not begun
     void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);

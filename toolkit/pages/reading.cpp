@@ -72,8 +72,7 @@ HRESULT DevicePage::SetDTMState(LONG state) {
     return S_OK;
 }
 
-// The page is locked until its values are there, if it has any. Who has changed something on it has seen
-// them.
+// The page is locked until its values are there, if it has any. Who has changed one of them has seen them.
 void DevicePage::StartReading() {
     const tables::MenuEntry* page = FindMenuEntry(Tables(), tables::MenuId(m_model->Menu()));
     if (!m_bDirty && (!page || page->reads.size())) EnableParamDisplays(false);

@@ -24,11 +24,11 @@ constexpr StatusPicture kModified{207, u"StatusIcon_Modified"};
 constexpr StatusPicture kDynamic{208, u"StatusIcon_Dynamic"};
 
 // A page of the device is empty until the device has answered. That is no fault yet.
-const StatusPicture& PictureOf(DWORD status, bool ofDevicePage, bool connected, bool ofDevice) {
-    constexpr DWORD kAll = PS_INVALID | PS_NOT_READ | PS_MODIFIED, kAwaited = PS_INVALID | PS_NOT_READ;
-    if (ofDevicePage && ofDevice && (status & kAll) == kAwaited) return kInsecure;
+const StatusPicture& PictureOf(DWORD status, bool online, bool ofDevice) {
+    constexpr DWORD kAwaited = PS_INVALID | PS_NOT_READ;
+    if (ofDevice && (status & (kAwaited | PS_MODIFIED)) == kAwaited) return kInsecure;
     if (status & PS_INVALID) return kInvalid;
-    if (status & ENTRY_LIVE && connected && ofDevice) return kDynamic;
+    if (status & ENTRY_LIVE && online && ofDevice) return kDynamic;
     if (status & PS_MODIFIED) return kModified;
     return status & PS_NOT_READ && ofDevice ? kInsecure : kNormal;
 }
@@ -105,8 +105,7 @@ void DevicePage::PlaceStatusIcon(const Entry& entry) {
 
 void DevicePage::ShowStatusIcon(const Entry& entry) {
     if (!entry.statusIcon) return;
-    const StatusPicture& picture =
-        PictureOf(entry.status, m_onlineMode, IsDtmOnline(), BelongsToDevice(entry.Id()));
+    const StatusPicture& picture = PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id()));
     HICON& icon = m_icons[picture.icon];
     if (!icon) icon = LoadIconA(Module(), MAKEINTRESOURCEA(picture.icon));
     SendMessageA(entry.statusIcon, STM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(icon));
@@ -115,8 +114,7 @@ void DevicePage::ShowStatusIcon(const Entry& entry) {
 
 void DevicePage::SetStatusTooltip(const Entry& entry) {
     if (!entry.statusIcon) return;
-    const StatusPicture& picture =
-        PictureOf(entry.status, m_onlineMode, IsDtmOnline(), BelongsToDevice(entry.Id()));
+    const StatusPicture& picture = PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id()));
     const CComBSTR text =
         picture.text ? Translate(std::u16string(u"localization/StringList/") + picture.text) : CComBSTR();
     if (!picture.text || text.Length()) m_tooltips.Set(entry.statusIcon, std::u16string(text.View()));
