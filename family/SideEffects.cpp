@@ -41,8 +41,8 @@ constexpr SideEffect kSideEffects[] = {
     {ids::command_6, ACTION_AFTER_WRITE, Effect::Run, 0, 0, {}, &FollowAddress},
     {ids::command_7, ACTION_AFTER_READ, Effect::Run, 0, 0, {}, &FollowAddress},
 
-    {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::deviceMode},
-    {ids::command_158, ACTION_AFTER_READ, Effect::StoreShown, ids::atcCompensation},
+    {ids::command_158, ACTION_AFTER_READ, Effect::StoreDisplayValue, ids::deviceMode},
+    {ids::command_158, ACTION_AFTER_READ, Effect::StoreDisplayValue, ids::atcCompensation},
 
     // What the device tells under several names has one value in the data set, too.
     {864, ACTION_AFTER_SET, Effect::CopyStored, 878, 864},

@@ -35,8 +35,7 @@ private:
 };
 
 // The text with its places filled: "%s" by the texts in their order, "%f" (also "%.2f") by the number, "%%"
-// by
-// "%". Everything else stays as it is, since translations are data.
+// by "%". Everything else stays as it is, since translations are data.
 std::u16string FillPlaces(std::u16string_view text, std::initializer_list<std::u16string_view> texts,
                           double number = 0);
 

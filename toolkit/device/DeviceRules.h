@@ -8,7 +8,7 @@
 
 #include "toolkit/include/DeviceDescription.h"
 
-// How rules see a data set. Values are stored ones, or shown ones: those last read from the device.
+// How rules see a data set. Values are stored ones, or shown ones: what pages show online.
 struct DataSetView {
     tables::Variants variant = tables::UnknownVariant;
     // The parameter's value; -1 when it has none that is a whole number.

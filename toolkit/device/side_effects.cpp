@@ -9,19 +9,19 @@ using namespace tables;
 
 namespace {
 
-// A parameter that shows no value keeps its stored one.
+// Without display value the parameter keeps its stored one.
 void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
-    CComVariant shown, stored;
+    CComVariant told, stored;
     CComBSTR trimmed;
     switch (row.effect) {
         case Effect::TrimText:
-            shown = GetOnlineValue(handler, row.target);
-            if (shown.vt == VT_BSTR && SUCCEEDED(TrimTrailingBlanks(shown.bstrVal, &trimmed)))
+            told = GetOnlineValue(handler, row.target);
+            if (told.vt == VT_BSTR && SUCCEEDED(TrimTrailingBlanks(told.bstrVal, &trimmed)))
                 SetOnlineValueString(handler, trimmed, row.target);
             break;
-        case Effect::StoreShown:
-            shown = GetOnlineValue(handler, row.target);
-            if (shown.vt != VT_EMPTY) handler->SetParameterValue(CFdtVariant(row.target), shown);
+        case Effect::StoreDisplayValue:
+            told = GetOnlineValue(handler, row.target);
+            if (told.vt != VT_EMPTY) handler->SetParameterValue(CFdtVariant(row.target), told);
             break;
         case Effect::Copy:
             if (SUCCEEDED(handler->GetParameterValue(CFdtVariant(row.source), &stored)) &&

@@ -200,7 +200,7 @@ bool Protocol::IsReadable(DWORD id) {
            CanBeAskedFor(Device(), id, m_variant);
 }
 
-LONG Protocol::ShownUnit(DWORD unit) {
+LONG Protocol::ToldUnit(DWORD unit) {
     return WholeNumberOf(Attribute(unit, PA_DISPLAY_VALUE));
 }
 
@@ -344,10 +344,10 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
     };
     const auto readUnit = [&](DWORD unit) {
         read(unit);
-        neighbours.units.emplace_back(unit, ShownUnit(unit));
+        neighbours.units.emplace_back(unit, ToldUnit(unit));
     };
     for (const DWORD unit : units)
-        if (IsReadable(unit) && ShownUnit(unit) < 0) readUnit(unit);
+        if (IsReadable(unit) && ToldUnit(unit) < 0) readUnit(unit);
     if (!neighbours.reads.empty()) return neighbours;
     neighbours.reads = ReadsOfKeptBytes(*command);
     for (const DWORD source : sources) read(source);
@@ -358,7 +358,7 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
 
 bool Protocol::AreStill(const std::vector<std::pair<DWORD, LONG>>& units) {
     return std::ranges::all_of(
-        units, [&](const auto& unit) { return unit.second >= 0 && ShownUnit(unit.first) == unit.second; });
+        units, [&](const auto& unit) { return unit.second >= 0 && ToldUnit(unit.first) == unit.second; });
 }
 
 HRESULT Protocol::UploadRequests(const VARIANT& listId, std::vector<HARTTransactRequestInfo>* requests) {

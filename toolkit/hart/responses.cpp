@@ -177,7 +177,7 @@ void Protocol::TakeToldUnits(tables::Service service, std::span<const BYTE> data
         if (!unit || !IsUnitCode(data[*place])) return false;
         const LONG told = data[*place];
         LONG valid = unitOf(unit);
-        if (valid < 0) valid = ShownUnit(unit);
+        if (valid < 0) valid = ToldUnit(unit);
         if (service == tables::Write || unitOf(unit) >= 0)
             return !ConvertMeasuredValue(Device().Tables(), number, told, valid, &value);
         if (told == valid && Attribute(unit, PA_CURRENT) == CComVariant(true)) return false;
@@ -198,7 +198,7 @@ std::vector<DWORD> Protocol::FollowUnits(const HARTTransactRequestInfo& request,
     const CComPtr<IqoFdtParameterInfo> info = m_spInfo;
     std::vector<DWORD> changed;
     for (const auto& [unit, code] : content.values) {
-        const LONG from = ShownUnit(unit), to = WholeNumberOf(code);
+        const LONG from = ToldUnit(unit), to = WholeNumberOf(code);
         if (from < 0 || from == to) continue;
         const std::vector<DWORD> measured = MeasuredIn(info, unit);
         if (measured.empty()) continue;

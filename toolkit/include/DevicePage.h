@@ -249,12 +249,12 @@ private:
     HRESULT InitDisplayFromDataSet(size_t index);
     void GetAllParamsFromDataSet();
     void ShowStoredValue(DWORD id);
-    void ShowOnlineValue(DWORD id);
+    void ShowDisplayValue(DWORD id);
     void ShowValue(DWORD id, const CComVariant& value, bool offline);
     void FillChoices(size_t index);
     std::optional<CComVariant> ReadText(const Entry& entry) const;
     DWORD GetParamStatus(DWORD id) const;
-    bool IsEqualToShown(DWORD id, const VARIANT& value) const;
+    bool IsEqualToDisplayValue(DWORD id, const VARIANT& value) const;
     HRESULT ConnectDisplays();
     void ReleaseDisplays();
 

@@ -166,12 +166,12 @@ struct Relation {
 };
 
 enum class Effect {
-    TrimText,    // the shown text of the target loses its trailing blanks
-    StoreShown,  // the shown value of the target becomes its stored value
-    Copy,        // the target takes the value of the source, stored and shown
-    CopyStored,  // the stored one alone
-    Clear,       // the target becomes 0, stored and shown
-    Run,         // the library does it itself
+    TrimText,           // the shown text of the target loses its trailing blanks
+    StoreDisplayValue,  // the display value of the target becomes its stored value
+    Copy,               // the target takes the value of the source, stored and shown
+    CopyStored,         // the stored one alone
+    Clear,              // the target becomes 0, stored and shown
+    Run,                // the library does it itself
 };
 
 // What happens to other parameters when a parameter is read, written or set.
@@ -356,8 +356,8 @@ enum class Column {
     Choices,
     Status,       // the whole status word
     ClearStatus,  // these bits of it
-    ShowStored,   // the stored value becomes the shown one
-    Connected,    // shown value from the moment that the DTM has a communication
+    ShowStored,   // the stored value becomes the display value
+    Connected,    // display value from the moment that the DTM has a communication
 };
 
 struct Setup {

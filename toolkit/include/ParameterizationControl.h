@@ -267,8 +267,9 @@ private:
     // What the DTM tells
     LONG m_state = 0;
     LCID m_language = 1033;
-    bool m_dataSetLocked = true;         // for us; else nothing can be changed
-    std::vector<DWORD> m_changedValues;  // shown values that came since the start, for pages that open later
+    bool m_dataSetLocked = true;  // for us; else nothing can be changed
+    // Whose display values came since the start, for pages that open later.
+    std::vector<DWORD> m_changedValues;
 
     DWORD m_mode = 2;  // 2: offline parameters, 4: online
     bool m_online = false;

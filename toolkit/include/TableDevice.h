@@ -160,7 +160,7 @@ protected:
 
     CComVariant StoredValue(DWORD id) const;
     CComVariant DisplayValue(DWORD id) const;
-    // What pages show: the value last read from the device, if there is one.
+    // What pages show online: the display value, or the stored one until the device has told it.
     CComVariant ShownValue(DWORD id) const;
     HRESULT SetStored(DWORD id, const VARIANT& value) { return SetParameterValue(CComVariant(id), value); }
 

@@ -123,8 +123,8 @@ private:
     void PrepareWrite(DWORD id, const tables::Command& command);
     std::vector<HARTTransactRequestInfo> ReadsOfKeptBytes(const tables::Command& command);
     bool IsReadable(DWORD id);
-    LONG ShownUnit(DWORD unit);  // -1: the device has not told it
-    DWORD UnitOf(DWORD id);      // the parameter with the code of its unit; 0: it has none
+    LONG ToldUnit(DWORD unit);  // -1: the device has not told it
+    DWORD UnitOf(DWORD id);     // the parameter with the code of its unit; 0: it has none
     HRESULT ConvertToUnitOfCommand(const std::vector<DeviceChange>& changes, DeviceChange* change);
     void MakeRead(DWORD id, const tables::Command& command, const std::optional<std::string>& data,
                   HARTTransactRequestInfo* request);

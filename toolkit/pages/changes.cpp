@@ -82,12 +82,12 @@ bool DevicePage::ValidateValueByID(DWORD id) {
     constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
     if (status & PS_MODIFIABLE) status = (status & ~kChecked) | (checked & kChecked);
     if (BelongsToDevice(id))
-        status = IsEqualToShown(id, value) ? status & ~PS_MODIFIED : status | PS_MODIFIED;
+        status = IsEqualToDisplayValue(id, value) ? status & ~PS_MODIFIED : status | PS_MODIFIED;
     SetParameterStatusByID(id, status);
     return !(status & PS_INVALID);
 }
 
-bool DevicePage::IsEqualToShown(DWORD id, const VARIANT& value) const {
+bool DevicePage::IsEqualToDisplayValue(DWORD id, const VARIANT& value) const {
     CComVariant shown;
     GetParameterOnlineValue(id, &shown);
     return LooksEqual(value, shown, m_entries[GetParamIndex(id)].form.type, m_language);

@@ -116,7 +116,7 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
             if (DecidesOnRows(pair.id)) PlaceRows();
             return S_OK;
         case AXM_DISPLAY_VALUE_CHANGED:
-            if (m_onlineMode) ShowOnlineValue(pair.id);
+            if (m_onlineMode) ShowDisplayValue(pair.id);
             if (DecidesOnRows(pair.id)) PlaceRows();
             return S_OK;
         case AXM_STATUS_CHANGED:

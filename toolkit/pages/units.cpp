@@ -137,7 +137,7 @@ void DevicePage::OnUnitWritten(DWORD unitId) {
         const size_t index = GetParamIndex(id);
         if (index == kNone) continue;
         isOurs = true;
-        if (!m_entries[index].IsTyped()) ShowOnlineValue(id);
+        if (!m_entries[index].IsTyped()) ShowDisplayValue(id);
     }
     if (!isOurs) return;
     OnUnitTold(unitId);
@@ -151,7 +151,7 @@ void DevicePage::OnUnitTold(DWORD unitId) {
     const CComPtr<IPropertyPage> alive(this);
     for (Entry& entry : m_entries) {
         if (entry.unitId != unitId || entry.IsTyped()) continue;
-        if (entry.unit == kNoUnit) ShowOnlineValue(entry.Id());
+        if (entry.unit == kNoUnit) ShowDisplayValue(entry.Id());
         // The data set knows no unit of a command's input: it is the one that stands beside it.
         CComVariant value = entry.shownValue;
         const LONG from = entry.unit, to = UnitCode(unitId);

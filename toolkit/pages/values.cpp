@@ -142,7 +142,7 @@ void DevicePage::ShowStoredValue(DWORD id) {
     if (SUCCEEDED(GetParameterValue(id, &value))) ShowValue(id, value, true);
 }
 
-void DevicePage::ShowOnlineValue(DWORD id) {
+void DevicePage::ShowDisplayValue(DWORD id) {
     CComVariant value;
     if (FAILED(GetParameterOnlineValue(id, &value))) return;
     if (value.vt == VT_EMPTY && !BelongsToDevice(id)) GetParameterValue(id, &value);  // it has no other
