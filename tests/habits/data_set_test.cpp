@@ -120,4 +120,23 @@ TEST_P(DataSets, OneChangeIsOneSave) {
     EXPECT_EQ(Count(frame, "SaveRequest"), 0u);
 }
 
+// The frame may forget the DTM inside the last notice, and then nobody is left to tell its other DTM
+// anything.
+TEST_P(DataSets, EndWithAllThatWasSavedToldAndNoLock) {
+    for (const bool isSaved : {true, false}) {
+        Configure();
+        AddTwin();
+        frame->Take();
+        Enter(dtm, 841, "5", "int");
+        EXPECT_TRUE(!isSaved || !dtm.Save().empty());
+        ASSERT_TRUE(dtm.PrepareToRelease());
+        EXPECT_EQ(frame->Notices().back(), "OnPreparedToRelease(P1)");
+        EXPECT_EQ(Count(frame, "UnlockDataSet"), Count(frame, "LockDataSet"));
+        EXPECT_EQ(GetParamValueInt(twin.As<IqoFdtParameterHandler4>(), 841), isSaved ? 5 : 0);
+        frame->twin.Release();
+        EXPECT_TRUE(twin.PrepareToRelease());
+        twin.dtm.Release();
+    }
+}
+
 FOR_EVERY_DEVICE(DataSets);

@@ -3,6 +3,7 @@
 #include "tests/habits/every_device_fixture.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
 
 using testing::HasSubstr;
@@ -125,6 +126,30 @@ TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
     ASSERT_TRUE(dtm.SetCommunication(channel));
     EXPECT_TRUE(
         WaitUntil([&] { return channel->connectRequest.find("shortAddress=\"5\"") != std::string::npos; }));
+}
+
+// Whoever waits for a connection that fails must not try again once the frame was told that it gets its
+// channel back.
+TEST_P(Habits, NobodyConnectsBehindTheEndOfTheCommunication) {
+    Configure();
+    channel->connect = ScriptedChannel::Connect::StaySilent;
+    ASSERT_TRUE(dtm.SetCommunication(channel));
+    dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(EVENT_GO_ONLINE), CComVariant(0));  // as windows ask
+    PlatformClock::SetSpeed(100);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    for (const char16_t* id : {u"1", u"2"})
+        EXPECT_EQ(dtm.As<IDtmOnlineParameter>()->UploadRequest(CComBSTR(id), nullptr, &done), S_OK);
+    EXPECT_TRUE(WaitUntil([&] { return !channel->waiting.empty(); }));
+    EXPECT_EQ(dtm.dtm->PrepareToReleaseCommunication(&done), S_OK);
+    EXPECT_TRUE(done);
+    channel->connect = ScriptedChannel::Connect::Accept;
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 5000));
+    EXPECT_EQ(channel->waiting.size(), 1u);
+    for (const char* end : {"OnUploadFinished(1, 0)", "OnUploadFinished(2, 0)"})
+        EXPECT_TRUE(frame->WaitFor(end, 5000)) << end;
+    EXPECT_THAT(requests, testing::IsEmpty());
+    EXPECT_TRUE(dtm.ReleaseCommunication());
+    PlatformClock::SetSpeed(1);
 }
 
 TEST_P(Habits, TheUserReadsThatTheChannelHasNoHart) {

@@ -84,6 +84,9 @@ private:
 HRESULT TableDevice::UpdateDTMState(LONG state) {
     const LONG old = State();
     if (state == old) return S_OK;
+    // Whoever has waited for an earlier attempt must not connect behind the back of a frame that takes its
+    // channel back.
+    if (state == dsGOINGONLINE && m_communicationReleased) return E_FAIL;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     return Guarded([&] {
         if (state == dsGOINGONLINE) {

@@ -8,7 +8,7 @@ using Dtm = CqoFDT_BaseDTMImpl;
 
 HRESULT Dtm::LockDataSet(LONG count) {
     const CComPtr<IFdtContainer> frame = m_pFrame;
-    if (!frame) return E_POINTER;
+    if (!frame || m_releasing) return E_POINTER;
     if (count) ++m_lockCount;
     m_unlockPending = false;
     if (m_dataSetLocked || m_lockedElsewhere) return S_OK;

@@ -266,12 +266,13 @@ HRESULT Dtm::PrepareToRelease(VARIANT_BOOL* result) {
             return S_FALSE;
         }
         CommunicationClient().SetExternalCommunication(nullptr);
+        // Held for changes that the frame did not save: they end here. Inside the notice that comes next the
+        // frame may forget the DTM.
+        if (const CComPtr<IFdtContainer> frame = m_pFrame; frame && m_dataSetLocked) GiveLockBack(frame);
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASE, CComVariant());
         UpdateDTMState(dsZOMBIE);
         SendAndWait(ETM_POINTER_APP2, nullptr);
         ThreadMgr_StopThread();
-        // Held for changes that the frame did not save: they end here.
-        if (const CComPtr<IFdtContainer> frame = m_pFrame; frame && m_dataSetLocked) GiveLockBack(frame);
         ReleaseFrame();
         return S_OK;
     });

@@ -68,10 +68,10 @@ HRESULT Thread::NotifyFunctionChanged(DWORD code, const VARIANT& data) {
     return SUCCEEDED(result) && state >= dsRUNNING ? CallFrameEvent(code, data) : result;
 }
 
-// The DTM is usually still going offline when this is asked for. A frame that has taken its channel back
-// without waiting for the notice gets it too.
+// The DTM is usually still going offline when this is asked for, which takes a while when the channel stays
+// silent. A frame that has taken its channel back without waiting for the notice gets it too.
 HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
-    constexpr int kAttempts = 10;
+    constexpr int kAttempts = 30;
     constexpr DWORD kPause = 500;
     const HANDLE never = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     const ScopeExit close([&] { CloseHandle(never); });
@@ -92,7 +92,8 @@ HRESULT Thread::NotifyParameterChanged(DWORD, const VARIANT& data) {
     LONG state = dsNOTHING;
     result = GetState(&state);
     if (FAILED(result)) return result;
-    if (state < dsRUNNING) return S_FALSE;
+    // What was stored counts also when the DTM was released right after it.
+    if (state > dsZOMBIE && state < dsRUNNING) return S_FALSE;
     CComBSTR tag;
     CComPtr<IDtmEvents> frame;
     result = GetTagAndFrame(&tag, &frame);
