@@ -165,8 +165,9 @@ std::string DisplayOf(IXMLDOMNode* variable) {
     if (date) text[2] = text[5] = '.';
     // "16.000 bar": documents have a point in every language. What has no unit may be a version.
     const size_t end = std::min(text.find_first_not_of("0123456789.", text.starts_with('-')), text.size());
-    if (end < text.size() && text[end] == ' ' && std::ranges::count(text.substr(0, end), '.') == 1)
-        text[text.find('.')] = DecimalSign();
+    const bool hasUnit =
+        end < text.size() && text[end] == ' ' && text.find_first_not_of(' ', end) < text.size();
+    if (hasUnit && std::ranges::count(text.substr(0, end), '.') == 1) text[text.find('.')] = DecimalSign();
     return text;
 }
 
