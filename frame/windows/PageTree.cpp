@@ -43,8 +43,12 @@ const TreeItem* FindPage(const Tree& tree, const std::string& name) {
     const auto items = ItemsOf(tree);
     for (const TreePage& each : items)
         if (EqualIgnoringCase(each.path, name)) return each.item;
+    // Its title, or with as many headings before it as somebody has written.
+    const std::string end = " / " + name;
     for (const TreePage& each : items)
-        if (EqualIgnoringCase(ToUtf8(each.item->text), name)) return each.item;
+        if (each.path.size() > end.size() &&
+            EqualIgnoringCase(each.path.substr(each.path.size() - end.size()), end))
+            return each.item;
     return nullptr;
 }
 
