@@ -15,7 +15,7 @@ Number NumberFromText(std::string_view text) {
     const char* end = text.data() + text.size();
     const auto [stop, error] = std::from_chars(text.data(), end, number);
     if (error != std::errc() || stop != end)
-        throw std::invalid_argument("\"" + std::string(text) + "\" is no number that fits");
+        throw std::invalid_argument("\"" + std::string(text) + "\" is not a valid number");
     return number;
 }
 

@@ -12,7 +12,8 @@ unsigned Count(const std::string& word) {
     unsigned count = 0;
     const char* end = word.data() + word.size();
     const auto [stop, error] = std::from_chars(word.data(), end, count);
-    if (error != std::errc() || stop != end) throw std::invalid_argument("\"" + word + "\" is no count");
+    if (error != std::errc() || stop != end)
+        throw std::invalid_argument("\"" + word + "\" is not a whole number");
     return count;
 }
 

@@ -99,8 +99,8 @@ std::string ButtonNamed(const std::string& word) {
 }
 
 std::string WordOf(const std::string& button) {
-    constexpr std::string_view kStart = "button";
-    return button.starts_with(kStart) ? button.substr(kStart.size()) : button;
+    const auto row = std::ranges::find_if(kButtons, [&](const Button& each) { return button == each.name; });
+    return row == std::end(kButtons) ? button : ReadMarks(row->text);
 }
 
 Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage, bool german)
