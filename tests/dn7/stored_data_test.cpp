@@ -82,15 +82,22 @@ TEST_F(StoredData, ChannelsComeBackAsTheFrameLeftThem) {
     EXPECT_EQ(ChannelText(), left);
 }
 
-// It would reach the device as "AB?X".
-TEST_F(StoredData, DoNotTakeATagThatTheDeviceCannotHold) {
-    constexpr DWORD kTag = 826;
+// They would reach the device with question marks.
+TEST_F(StoredData, DoNotTakeTextsThatTheDeviceCannotHold) {
+    constexpr DWORD kDtmTag = 1, kTag = 826, kLongTag = 829;
     Configure();
-    const auto isInvalid = [&](const char16_t* text) {
+    const struct {
+        DWORD id;
+        const char16_t* text;
+        bool isValid;
+    } cases[] = {{kTag, u"ab-7_x", true},
+                 {kTag, u"ab€x", false},
+                 {kLongTag, u"Behälter 7 €", true},
+                 {kLongTag, u"水 7", false},
+                 {kDtmTag, u"水 7", true}};
+    for (const auto& [id, text, isValid] : cases) {
         DWORD status = 0;
-        dtm.As<IqoFdtParameterValidation>()->ValidateParameter(CComVariant(kTag), CComVariant(text), &status);
-        return (status & PS_INVALID) != 0;
-    };
-    EXPECT_FALSE(isInvalid(u"ab-7_x"));
-    EXPECT_TRUE(isInvalid(u"ab€x"));
+        dtm.As<IqoFdtParameterValidation>()->ValidateParameter(CComVariant(id), CComVariant(text), &status);
+        EXPECT_EQ(!(status & PS_INVALID), isValid) << id << ' ' << ToUtf8(text);
+    }
 }

@@ -28,6 +28,15 @@ bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
     return length == 0 || length <= maximum.lVal;
 }
 
+// What the device lacks would reach it as a question mark.
+bool HasCharactersOfDevice(const ParInfo& info, const VARIANT& value) {
+    if (value.vt != VT_BSTR) return true;
+    if (info.m_wValueType == VALTYPE_PACKED_ASCII) return hart::IsPackable(ViewOf(value.bstrVal));
+    bool lost = false;
+    if (info.m_dwKind == 1) EncodeText(CP_DEVICE, ViewOf(value.bstrVal), &lost);
+    return !lost;
+}
+
 // Without limits, or with values that are no numbers, everything is in range.
 bool IsInRange(const ParLimits& limits, VARTYPE type, const VARIANT& value) {
     if (VariantValuesEqual(limits.minimum, limits.maximum)) return true;
@@ -128,9 +137,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateValue(const ParInfo& info, const VA
     const bool isPlain = type == VT_BSTR || type == VT_BOOL || type == byteArray;
     *valid = value.vt != VT_EMPTY &&
              (type != VT_BSTR || value.vt != VT_BSTR || ValidateParValueBstrLength(info, value)) &&
-             (info.m_wValueType != VALTYPE_PACKED_ASCII || value.vt != VT_BSTR ||
-              hart::IsPackable(ViewOf(value.bstrVal))) &&
-             ValidateParValueDatatype(info, value) &&
+             HasCharactersOfDevice(info, value) && ValidateParValueDatatype(info, value) &&
              (isPlain || IsInRange(LimitsOf(this, info), info.m_vtDataType, value));
     return S_OK;
 }
