@@ -183,7 +183,7 @@ bool Console::Confirm(const std::string& question) {
 // Nothing is read from here while a window waits.
 void Console::ShowQuestion(const std::string& instance, IXMLDOMNode* message) {
     if (Interactive())
-        Print(instance + " asks in its window:" + QuestionOf(message) + " Commands wait for the answer.");
+        Print(instance + " asks in its window:" + QuestionOf(message) + "\nCommands wait for the answer.");
 }
 
 std::string Console::Ask(const std::string& instance, const std::string& messageDocument) {
