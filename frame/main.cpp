@@ -8,7 +8,9 @@
 #include "frame/Libraries.h"
 #include "frame/Script.h"
 #include "frame/commands/Command.h"
+#include "frame/commands/RunningCommand.h"
 #include "frame/view/View.h"
+#include "frame/windows/Patience.h"
 
 namespace {
 
@@ -21,9 +23,26 @@ constexpr char kUsage[] =
     "\n"
     "The exit code is 0 when every command has done its work.\n";
 
+// The windows go first: what somebody applies as they close has to be saved too.
+void CloseWindows(Session& session) {
+    const RunningCommand running(session);
+    Frame& frame = session.frame;
+    for (const auto& instance : std::vector(frame.Instances())) {
+        if (frame.windows.HostsOf(*instance).empty()) continue;
+        CloseAllOf(frame, *instance);
+        if (instance->HasCommunication()) WaitWhileBusy(frame, *instance);
+    }
+}
+
 // People may have forgotten to save.
-bool MayEnd(const Session& session, Console& console) {
+bool MayEnd(Session& session, Console& console) {
     if (!console.Interactive()) return true;
+    try {
+        CloseWindows(session);
+    } catch (const std::exception& error) {
+        console.Print(std::string("error: ") + error.what());
+        return false;
+    }
     std::string names;
     for (const std::string& name : session.frame.Unsaved()) names += (names.empty() ? "" : ", ") + name;
     return names.empty() || console.Confirm("Not saved: " + names + ". End all the same?");

@@ -182,6 +182,21 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("load p1.project\n");
     expect("1 instance loaded");
     expect("> ");
+    type("open 2\n");
+    expect("> ");
+    type("page Identification\n");
+    expect("> ");
+    type("type Descriptor NEW\n");
+    expect("> ");
+    type("quit\n");  // what is applied now is not saved yet
+    expect("Apply changes?");
+    type("Yes\n");
+    expect("Not saved: P1");
+    type("n\n");
+    expect("> ");
+    type("save p1.project\n");
+    expect("1 instance saved");
+    expect("> ");
     type("quit\n");  // nothing to ask
     int status = 0;
     EXPECT_EQ(waitpid(child, &status, 0), child);
