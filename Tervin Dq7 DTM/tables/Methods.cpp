@@ -10,6 +10,7 @@ namespace {
 using namespace tables;
 
 constexpr Method::Details Acknowledged{.acknowledges = true};
+constexpr Method::Details Range{.changesSettings = true};
 constexpr Method::Details Pointer{.readsAnyway = true, .acknowledges = true};
 
 // clang-format off
@@ -24,9 +25,9 @@ constexpr Method kMethods[] = {
      Acknowledged},
     // The pressure that is applied becomes an end of the range
     {"mth_lbl_messbereich_begin", {}, {{37}}, {{146, "0003"}, {146, "0004"}, {15}, {63, "00"}}, 0,
-     kTransactionFailed},
+     kTransactionFailed, Range},
     {"mth_lbl_messbereich_end", {}, {{36}}, {{146, "0003"}, {146, "0004"}, {15}, {63, "00"}}, 0,
-     kTransactionFailed},
+     kTransactionFailed, Range},
     // The minimum and maximum begin anew
     {"pressure_pointer_reset", {{ids::reset_auswahl_druck, 0}}, {{133}}, {{132, "00"}}, 0, 926, Pointer},
     {"sens_temp_pointer_reset", {{ids::reset_auswahl_druck, 1}}, {{133}}, {{132, "01"}}, 0, 1025, Pointer},

@@ -139,6 +139,9 @@ HRESULT Control::OnStatusChange(DWORD flags) {
             case PN_CYCLIC_UPDATE_ENDED:
                 SetStatus(kStatusCyclicUpdate, kOff);
                 return S_OK;
+            case PN_WROTE_TO_DEVICE:
+                m_changedInDevice = true;
+                return S_OK;
             case PN_WROTE_TO_DATA_SET:
                 m_changedInDataSet = true;
                 return S_OK;

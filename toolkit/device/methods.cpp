@@ -28,6 +28,7 @@ public:
 
     // E_POINTER when the user has to be asked and cannot be.
     HRESULT Run();
+    bool HasChangedSettings() const { return m_hasChangedSettings; }
 
 private:
     void RunConfirmed();
@@ -43,6 +44,7 @@ private:
     const DeviceDescription& m_device;
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
     const Method& m_row;
+    bool m_hasChangedSettings = false;
 };
 
 // --- Commands -------------------------------------------------------------------------------------------
@@ -160,6 +162,7 @@ void MethodRun::RunConfirmed() {
             }
             done = bool{outcome};
         }
+        m_hasChangedSettings = done && details.changesSettings;
         if (done) isFresh = ReadAll(m_row.reads);
     }
     // Whatever follows: the device may have other values now.
@@ -178,14 +181,18 @@ void MethodRun::RunConfirmed() {
 
 }  // namespace
 
-HRESULT RunDeviceMethod(const DeviceDescription& device, IqoFdtParameterHandler4* dtm,
-                        std::string_view name) {
+HRESULT RunDeviceMethod(const DeviceDescription& device, IqoFdtParameterHandler4* dtm, std::string_view name,
+                        bool* changedSettings) {
     if (!dtm) return E_POINTER;
     return Guarded([&] {
         const DataSetView view = ViewDataSet(device, dtm);
-        for (const Method& row : device.Tables().methods)
-            if (row.name == name && Applies(row.details.when, view, false))
-                return MethodRun(device, dtm, row).Run();
+        for (const Method& row : device.Tables().methods) {
+            if (row.name != name || !Applies(row.details.when, view, false)) continue;
+            MethodRun run(device, dtm, row);
+            const HRESULT result = run.Run();
+            if (changedSettings) *changedSettings = run.HasChangedSettings();
+            return result;
+        }
         return E_INVALIDARG;
     });
 }

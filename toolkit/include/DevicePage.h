@@ -45,6 +45,7 @@ enum PageNotice : DWORD {
     PN_READING_BEGAN = 0xAFFFFFFF,
     PN_CYCLIC_UPDATE_ENDED = 0xBFFFFFFF,
     PN_CYCLIC_UPDATE_BEGAN = 0xCFFFFFFF,
+    PN_WROTE_TO_DEVICE = 0xDFFFFFFF,  // other than by changes that the control sends
     PN_WROTE_TO_DATA_SET = 0xEFFFFFFF,
     PN_STATE_CHANGED = 0xFFFFFFFF,
 };

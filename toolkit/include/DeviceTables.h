@@ -429,11 +429,12 @@ struct Method {
         UINT changedText;
         UINT shownMeanwhile;                 // it runs while this text is shown,
         std::initializer_list<Request> end;  // and is ended by these commands; the last one decides
-        bool followsPage;   // the page has sent the command: goes on only when that was accepted
-        bool restarts;      // the device restarts, and everything is read again
-        bool readsAnyway;   // also after a failure
-        bool acknowledges;  // a failure leaves a status in the device, which is acknowledged
-        UINT waitText;      // shown for the two seconds that the device needs afterwards
+        bool followsPage;      // the page has sent the command: goes on only when that was accepted
+        bool restarts;         // the device restarts, and everything is read again
+        bool readsAnyway;      // also after a failure
+        bool acknowledges;     // a failure leaves a status in the device, which is acknowledged
+        UINT waitText;         // shown for the two seconds that the device needs afterwards
+        bool changesSettings;  // the device has others than the data set afterwards
     };
 
     const char* name;

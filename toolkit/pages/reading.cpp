@@ -154,10 +154,12 @@ void DevicePage::RunButton(int control) {
         UpdateButtons();
         EnableCyclicUpdate(false);
         const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+        bool changedSettings = false;
         if (button.method)
-            RunDeviceMethod(m_model->profile.device(), dtm, button.method);
+            RunDeviceMethod(m_model->profile.device(), dtm, button.method, &changedSettings);
         else
             RunButtonCommand(control);
+        if (changedSettings) TellSite(PN_WROTE_TO_DEVICE);
     }
     if (m_cyclicWanted && m_shown) EnableCyclicUpdate(true);
     UpdateButtons();
