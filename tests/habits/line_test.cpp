@@ -97,6 +97,19 @@ TEST_P(Habits, WhatIsShownFollowsADownloadedUnit) {
     EXPECT_NEAR(shown, GetOnlineValueFloat(parameters, kUpperLimit), 0.01);
 }
 
+TEST_P(Habits, ADisconnectAnsweredWithAnErrorDoesNotSpoilTheNextConnection) {
+    Connect();
+    channel->disconnect = ScriptedChannel::Connect::StaySilent;
+    PlatformClock::SetSpeed(10);
+    EXPECT_EQ(dtm.As<IDtmOnlineHold>()->ReleaseOnline(), S_OK);
+    ASSERT_TRUE(WaitUntil([&] { return !channel->waiting.empty(); }));
+    channel->AnswerDisconnect(channel->waiting.back(), "another");
+    ASSERT_TRUE(frame->WaitFor("OnOnlineStateChanged(P1, 0)"));
+    channel->disconnect = ScriptedChannel::Connect::Accept;
+    EXPECT_TRUE(Upload());
+    PlatformClock::SetSpeed(1);
+}
+
 // A new address counts from the moment that the device has taken it.
 TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
     constexpr DWORD kOwnAddress = 121, kAddress = 841;

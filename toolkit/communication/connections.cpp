@@ -258,13 +258,15 @@ HRESULT Client::OnConnectResponse(BSTR name, VARIANT_BOOL connected, VARIANT, BS
     });
 }
 
-HRESULT Client::OnDisconnectResponse(BSTR name, VARIANT_BOOL disconnected, VARIANT, BSTR) {
+// Also when the frame answered with an error: the connection has ended all the same, and would stand in the
+// way of the next one.
+HRESULT Client::OnDisconnectResponse(BSTR name, VARIANT_BOOL, VARIANT, BSTR) {
     return Guarded([&] {
-        const HRESULT result = SetConnectionState(name, !disconnected);
+        const HRESULT result = SetConnectionState(name, false);
         if (FAILED(result)) return result;
         OnDisconnected();
         const SConnectionEntry* entry = FindConnection(name);
-        return entry && entry->leaving && disconnected ? RemoveConnection(name) : S_OK;
+        return entry && entry->leaving ? RemoveConnection(name) : S_OK;
     });
 }
 
