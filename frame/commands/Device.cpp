@@ -126,10 +126,17 @@ constexpr Command kCommands[] = {
      [](Session& session, Words words) {
          Instance& instance = session.frame.Current();
          const LONG language = LanguageOf(words[0]);
-         instance.Do(DTM_METHOD(IDtm, SetLanguage), language);
+         // Numbers are written as texts are, also where the DTM shows them again.
+         const LCID before = std::exchange(instance.locale, static_cast<LCID>(language));
+         session.frame.FollowLocale();
+         try {
+             instance.Do(DTM_METHOD(IDtm, SetLanguage), language);
+         } catch (...) {
+             instance.locale = before;
+             throw;
+         }
          instance.language = language;
-         instance.locale = static_cast<LCID>(instance.language);  // numbers are written as texts are
-         instance.parameterIds.clear();                           // the names have changed
+         instance.parameterIds.clear();  // the names have changed
          session.frame.windows.Translate(instance);
          return std::string();
      }},

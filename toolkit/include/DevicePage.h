@@ -252,6 +252,7 @@ private:
     void ShowStoredValue(DWORD id);
     void ShowDisplayValue(DWORD id);
     void ShowValue(DWORD id, const CComVariant& value, bool offline);
+    void WriteShownValue(Entry& entry);
     void FillChoices(size_t index);
     std::optional<CComVariant> ReadText(const Entry& entry) const;
     DWORD GetParamStatus(DWORD id) const;

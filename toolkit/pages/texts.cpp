@@ -17,9 +17,11 @@ HRESULT DevicePage::OnLanguageChanged(LCID languageId) {
         if (!m_hWnd || !m_info) return S_OK;
         TranslateParameterControls();
         for (const pages::ControlName& name : m_model->names) TranslateControl(name);
-        for (const Entry& entry : m_entries) {
+        for (Entry& entry : m_entries) {
             SetParameterLabelById(entry.Id());
             SetStatusTooltip(entry);
+            // The decimal sign may be another one.
+            if (!entry.typed && entry.shownValue.vt == VT_R4) WriteShownValue(entry);
         }
         return S_OK;
     });

@@ -171,9 +171,14 @@ HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) 
     if (controls::ShowChoice(control, value, entry.form)) return S_OK;
     entry.form.decimals = value.vt == VT_R4 ? DecimalsOf(entry.Id()) : -1;
     entry.shownValue = value;
-    entry.shownText = entry.isDate ? TextOfDate(value) : TextOfValue(value, entry.form);
-    SetWindowTextW(control, entry.shownText);
+    WriteShownValue(entry);
     return S_OK;
+}
+
+void DevicePage::WriteShownValue(Entry& entry) {
+    const ScopedValue displaying(m_displaying, true);
+    entry.shownText = entry.isDate ? TextOfDate(entry.shownValue) : TextOfValue(entry.shownValue, entry.form);
+    SetWindowTextW(Control(entry.row->control), entry.shownText);
 }
 
 HRESULT DevicePage::ReadParameterDisplayByID(DWORD id, VARIANT* value) {
