@@ -24,7 +24,7 @@ constexpr Method kMethods[] = {
     {"mth_warmstart", {}, {{42}}, {}, 836, 834, {.questions = {833}, .restarts = true, .acknowledges = true}},
     // Back to the factory's settings
     {"mth_werkdatenreset", {{ids::VAR_RestoreConfigurationData, 0}}, {{183}}, {}, 839, kTransactionFailed,
-     {.questions = {837, 838}, .restarts = true, .acknowledges = true}},
+     {.questions = {837, 838}, .restarts = true, .acknowledges = true, .changesSettings = true}},
     // The device forgets that its configuration was changed, unless that happened after its counter was read
     {"mth_configuration_flag_reset", {}, {{38}}, {}, 0, kTransactionFailed,
      {.first = {{0}}, .changedText = 841, .acknowledges = true}},
