@@ -33,6 +33,14 @@ void TablePage::UsePoints(LONG count) {
     if (changed) TellSite(PN_SIZE_CHANGED);
 }
 
+// A number that was only chosen here, or that only the device has, ends with the page.
+HRESULT TablePage::ActiveX_Release(VARIANT_BOOL* done) {
+    CComVariant stored;
+    if (SUCCEEDED(GetParameterValue(Tables().signals.points, &stored)))
+        SetParameterValue(Tables().signals.shownPoints, stored);
+    return DevicePage::ActiveX_Release(done);
+}
+
 int TablePage::HeightOf(LONG points) const {
     constexpr int kWithoutPoints = 100, kMargin = 16;
     const DWORD last = ids::varPerc1 + static_cast<DWORD>(points) - 1;

@@ -10,6 +10,7 @@ class TablePage : public DevicePage {
 public:
     HRESULT GetPageInfo(PROPPAGEINFO* info) override;
     HRESULT ResizePage() override;
+    HRESULT ActiveX_Release(VARIANT_BOOL* done) override;
 
 protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;

@@ -28,8 +28,9 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
             DownloadStep& step = steps.emplace_back(DownloadStep{&row, exchange, {}, {}});
             for (const DWORD id : CarriedBy(Device(), exchange, view.variant)) {
                 const ParInfo* info = Parameters().Find(id);
-                const bool isSetting = info && !(info->m_dwStatus & PS_LOCKED) &&
-                                       !(Device().Find(id)->row->use & (Internal | Transient)) &&
+                // Points beyond those that a page shows are locked, but all that the data set uses count.
+                const bool isThere = info && (row.details.points || !(info->m_dwStatus & PS_LOCKED));
+                const bool isSetting = isThere && !(Device().Find(id)->row->use & (Internal | Transient)) &&
                                        Device().AddressOf(id, tables::Read, view.variant).command;
                 if (isSetting) (info->m_dwStatus & PS_NOT_TOLD ? step.untold : step.settings).push_back(id);
             }

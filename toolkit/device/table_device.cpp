@@ -89,6 +89,10 @@ void TableDevice::SetUpDataSet(bool isNew) {
         info.m_vRelations = CComVariant(text.text.c_str());
         SetParamAttributes(text.id, PA_RELATIONS, info);
     }
+    // The project may have been saved while a page showed other points.
+    const Signals& signals = Tables().signals;
+    info.m_vValue = StoredValue(signals.points);
+    if (signals.shownPoints) SetParamAttributes(signals.shownPoints, PA_VALUE, info);
 }
 
 void TableDevice::ApplySetup(const Setup& row, DWORD id) {
