@@ -131,7 +131,7 @@ HRESULT TableDevice::UploadParameterList(VARIANT invokeId) {
         const ScopedCount noted(m_notesTold);
         result = CqoFDT_BaseDTMImpl::UploadParameterList(invokeId);
     }
-    if (SUCCEEDED(result)) TrimTextParameters();
+    TrimTextParameters(SUCCEEDED(result));
     return result;
 }
 
@@ -149,16 +149,16 @@ void TableDevice::MarkWhatWasNotTold() {
     ReportParameters(kNotToldText, untold);
 }
 
-// The device fills texts up with blanks.
-void TableDevice::TrimTextParameters() {
+// The device fills texts up with blanks. Pages show also what came before an upload failed.
+void TableDevice::TrimTextParameters(bool uploaded) {
     for (const DWORD id : Tables().trimmedTexts) {
         const ParInfo* info = Parameters().Find(id);
         if (!info || info->m_dwStatus & PS_NOT_TOLD) continue;
-        const CComVariant text = ShownValue(id);
+        const CComVariant text = uploaded ? ShownValue(id) : DisplayValue(id);
         CComBSTR trimmed;
         if (text.vt != VT_BSTR || FAILED(TrimTrailingBlanks(text.bstrVal, &trimmed))) continue;
         SetDisplayValue(id, CComVariant(trimmed));
-        SetStored(id, CComVariant(trimmed));
+        if (uploaded) SetStored(id, CComVariant(trimmed));
     }
 }
 

@@ -244,7 +244,7 @@ private:
 
     bool ReadsIdentity();
     bool UpdateDependentParameters();  // whether one has changed
-    void TrimTextParameters();
+    void TrimTextParameters(bool uploaded);
     void MarkWhatWasNotTold();
     // Windows wait for a transfer from the moment it is asked for until it has ended.
     class ComingTransfer {

@@ -98,6 +98,7 @@ void DevicePage::OnChangeEnded(DWORD id, bool accepted) {
     change->outcome = accepted ? Applied::Accepted : Applied::NotAccepted;
     if (accepted) EndEntered(id, EnteredValue(change->entered));
     if (std::ranges::find(m_applied, Applied::OnItsWay, &Applied::outcome) != m_applied.end()) return;
+    ReadMissingUnits();  // a download meanwhile has made all units old, and the answer to a write tells none
     std::vector<DWORD> taken;
     for (const Applied& ended : std::exchange(m_applied, {}))
         if (ended.outcome == Applied::Accepted) taken.push_back(ended.id);
