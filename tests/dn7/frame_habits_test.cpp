@@ -137,7 +137,7 @@ TEST_F(FrameHabits, AsksForTheStatusOnTheWayOnline) {
         };
         ASSERT_TRUE(dtm.SetCommunication(channel));
         EXPECT_TRUE(Upload());
-        EXPECT_TRUE(status);
+        ASSERT_TRUE(WaitUntil([&] { return status.has_value(); }));  // the notice may come after the upload
         EXPECT_EQ(status->find("\"ok\"") != std::string::npos, isOnline) << *status;
         EXPECT_LT(time, 9000u);
         frame->react = nullptr;
