@@ -113,13 +113,15 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     result = document->selectNodes(CComBSTR(u"PARAMETERS/Parameter"), &elements);
     if (FAILED(result)) return result;
     IncomingValues values(&handler);
+    // Exports have it, too, but it is the state of a page. It follows the number of points in use.
+    const DWORD shownPoints = Profile().device().Tables().signals.shownPoints;
     std::set<DWORD> known, untold;
     bool namesDevice = false, isOfOtherLibrary = false;
     CComPtr<IXMLDOMNode> element;
     while (elements->nextNode(&element) == S_OK) {
         DWORD id = 0;
         CComBSTR textId, type, value, told;
-        if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id)) continue;
+        if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id) || id == shownPoints) continue;
         GetXmlNodeText(&textId, element, u"@str_id");
         GetXmlNodeText(&type, element, u"@type");
         if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
