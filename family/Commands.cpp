@@ -97,8 +97,8 @@ constexpr Command kCommands[] = {
     {135, Read, ids::command_135, 2, {.request = ids::command_135_request_data}, {{1, 1, {345}}}},
     // Number of points of the characteristic
     {136, Write, ids::command_136, 0, {.length = 2}, {{1, 1, {345}}}},
-    // Alarm current
-    {143, Write, ids::command_143, 0, {.length = 2}, {{0, 1, {ids::analogChannel}}, {1, 1, {858}}}},
+    // Alarm current, of output 0: the only one
+    {143, Write, ids::command_143, 0, {.length = 2}, {{1, 1, {858}}}},
     // Limits of the output
     {145, Write, ids::command_145, 0, {.length = 10, .request = ids::command_145_request_data},
      {{0, 2, {ids::command_145_request_data}}, {2, 4, {ids::upperLimit_point}},

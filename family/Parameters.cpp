@@ -218,7 +218,7 @@ constexpr Parameter kParameters[] = {
     {279, "stromMultidrop", VT_R4, Readable, {.start = 4, .unit = "mA"}},
     {281, "stromsollwert_4", VT_R4, Readable, {.start = 4, .unit = "mA"}},
     {282, "stromsollwert_20", VT_R4, Readable, {.start = 20, .unit = "mA"}},
-    {ids::analogChannel, "analogChannel", VT_UI1, Setting},
+    {ids::analogChannel, "analogChannel", VT_UI1, Readable},
 
     // Characteristic of the current output
     {ids::Array_Abort_Read_Id, "Array_Abort_Read_Id", VT_UI1, Editable | Internal},

@@ -139,4 +139,13 @@ TEST_P(DataSets, EndWithAllThatWasSavedToldAndNoLock) {
     }
 }
 
+// The device has one output only: with the number of another it would refuse its alarm current for good.
+TEST_P(DataSets, NobodyEntersAnotherOutput) {
+    constexpr DWORD kOutput = 10237;
+    if (GetParam().transmitter == std::string_view("Dq7")) return;  // has no such parameter
+    Configure();
+    EXPECT_THAT(Enter(dtm, kOutput, "4", "int"), testing::HasSubstr("invalidValue"));
+    EXPECT_EQ(GetParamValueInt(parameters, kOutput), 0);
+}
+
 FOR_EVERY_DEVICE(DataSets);
