@@ -5,6 +5,7 @@
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
+#include "toolkit/values/qoFDT_Records.h"
 
 using testing::HasSubstr;
 
@@ -163,6 +164,22 @@ TEST_P(Habits, NobodyConnectsBehindTheEndOfTheCommunication) {
     EXPECT_THAT(requests, testing::IsEmpty());
     EXPECT_TRUE(dtm.ReleaseCommunication());
     PlatformClock::SetSpeed(1);
+}
+
+// The frame may take its channel back between a request for items and its turn.
+TEST_P(Habits, ItemRequestsAreAnsweredWithoutChannelToo) {
+    Configure();
+    SqoFDT_InstanceDataRequest request;
+    request.m_bsInvokeId = u"1";
+    request.m_bsItemList =
+        u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
+        u"xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemSelectionList>"
+        u"<DtmItemSelection fdt:id=\"841\"/></DtmItemSelectionList></FDT>";
+    CComVariant packed;
+    ASSERT_TRUE(request.ToVariant(&packed));
+    EXPECT_EQ(dtm.As<IqoSdaHandler>()->ProcessReadRequest(packed), S_OK);
+    ASSERT_TRUE(frame->WaitFor("OnReadResponse(1, ", 5000));
+    EXPECT_THAT(frame->Take().back(), HasSubstr("noConnection"));
 }
 
 TEST_P(Habits, TheUserReadsThatTheChannelHasNoHart) {

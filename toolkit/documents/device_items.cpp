@@ -67,7 +67,8 @@ HRESULT DataAccess::ProcessRequest(const VARIANT& packed, const char16_t* query,
     return Guarded([&] {
         SqoFDT_InstanceDataRequest request;
         CComBSTR document;
-        if (State() < dsCOMMUNICATIONSET || !request.FromVariant(packed) || !request.m_bsItemList.Length())
+        // Also when the frame has taken its channel back meanwhile: nothing is connected then.
+        if (State() < dsCONFIGURED || !request.FromVariant(packed) || !request.m_bsItemList.Length())
             return S_FALSE;
         const bool connected = WaitForCheck();
         const ItemWork workOnDevice = [&](IXMLDOMNode* requested, Item& item) {
