@@ -51,7 +51,7 @@ const tables::DeviceTables& Tables() {
         .itemAnswersFromWorker = true,
         .floatsFollowEveryWrite = false,
         .pagesInTabOrder = true,
-        .repeatingPages = {45, 46, 47, 48, 49, 50},
+        .repeatingPages = {24, 25, 27, 45, 46, 47, 48, 49, 50},
     };
     return all;
 }

@@ -92,13 +92,13 @@ constexpr MenuEntry kMenu[] = {
     {45, "Interactive Functions\\Press zero trim\\Zero point", WithZeroTrim, Online},
     {46, "Interactive Functions\\Press zero trim\\Location", WithZeroTrim, Online, {{129, "01"}}},
     {47, "Interactive Functions\\Press zero trim\\Lower Sensor Trim", Dn7, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {191, "01"}}},
+     {{146, "0004"}, {146, "0003"}, {191, "01"}}},
     {48, "Interactive Functions\\Press zero trim\\Upper Sensor Trim", Dn7, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {191, "01"}}},
+     {{146, "0004"}, {146, "0003"}, {191, "01"}}},
     {49, "Interactive Functions\\Temperature zero trim\\Lower Sensor Trim", Dv7, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {191, "0A"}}},
+     {{146, "0004"}, {146, "0003"}, {191, "0A"}}},
     {50, "Interactive Functions\\temperature zero trim\\Upper Sensor Trim", Dv7, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {191, "0A"}}},
+     {{146, "0004"}, {146, "0003"}, {191, "0A"}}},
     {51, "Interactive Functions\\Current trim", Always, Online},
 
     // Service

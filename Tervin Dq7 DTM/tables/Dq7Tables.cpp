@@ -66,7 +66,7 @@ const tables::DeviceTables& Tables() {
         .itemAnswersFromWorker = false,
         .floatsFollowEveryWrite = true,
         .pagesInTabOrder = false,
-        .repeatingPages = {14, 34, 35, 36, 37, 38, 39},
+        .repeatingPages = {14, 17, 18, 19, 34, 35, 36, 37, 38, 39},
     };
     return all;
 }

@@ -72,17 +72,17 @@ constexpr MenuEntry kMenu[] = {
 
     // Range and trim
     {34, "Interactive Functions\\Teach measuring range\\Lower range value", Always, Online,
-     {{146, "0003", Always, {.again = true}}, {146, "0004", Always, {.again = true}}}},
+     {{146, "0003"}, {146, "0004"}}},
     {35, "Interactive Functions\\Teach measuring range\\Upper range value", Always, Online,
-     {{146, "0003", Always, {.again = true}}, {146, "0004", Always, {.again = true}}}},
+     {{146, "0003"}, {146, "0004"}}},
     {36, "Interactive Functions\\Press zero trim\\Zero point", WithZeroTrim, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}}},
+     {{146, "0004"}, {146, "0003"}}},
     {37, "Interactive Functions\\Press zero trim\\Location", WithZeroTrim, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {129, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {129, "00"}}},
     {38, "Interactive Functions\\Press zero trim\\Lower Sensor Trim", Always, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {80, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {80, "00"}}},
     {39, "Interactive Functions\\Press zero trim\\Upper Sensor Trim", Always, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {80, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {80, "00"}}},
     {40, "Interactive Functions\\Current trim", Always, Online},
 
     // Service

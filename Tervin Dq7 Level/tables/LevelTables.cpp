@@ -50,7 +50,7 @@ const tables::DeviceTables& Tables() {
         .transfersReadIdentity = true,
         .itemAnswersFromWorker = true,
         .pagesInTabOrder = true,
-        .repeatingPages = {43, 44, 45, 46},
+        .repeatingPages = {19, 20, 21, 22, 23, 24, 25, 43, 44, 45, 46},
     };
     return all;
 }

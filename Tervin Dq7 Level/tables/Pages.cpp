@@ -94,13 +94,13 @@ constexpr MenuEntry kMenu[] = {
 
     // Trim
     {43, "Interactive Functions\\Press zero trim\\Zero point", WithZeroTrim, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}}},
+     {{146, "0004"}, {146, "0003"}}},
     {44, "Interactive Functions\\Press zero trim\\Location", WithZeroTrim, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {129, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {129, "00"}}},
     {45, "Interactive Functions\\Press zero trim\\Lower Sensor Trim", Always, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {80, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {80, "00"}}},
     {46, "Interactive Functions\\Press zero trim\\Upper Sensor Trim", Always, Online,
-     {{146, "0004", Always, {.again = true}}, {146, "0003", Always, {.again = true}}, {80, "00"}}},
+     {{146, "0004"}, {146, "0003"}, {80, "00"}}},
     {47, "Interactive Functions\\Current trim", Always, Online},
 
     // Service

@@ -45,7 +45,7 @@ TEST_F(Dq7Services, ReadThePointsFromWhereTheyStopped) {
     SetParamValueInt(parameters, 1, signals.stopPoints);
     EXPECT_THAT(Open(14), ElementsAre("15", "135/00", "137/0001"));
     SetParamValueInt(parameters, 0, signals.stopPoints);
-    EXPECT_THAT(Open(14), ElementsAre("137/0002", "137/0003", "137/0004"));
+    EXPECT_THAT(Open(14), ElementsAre("15", "135/00", "137/0002", "137/0003", "137/0004"));
     EXPECT_EQ(GetOnlineValueFloat(parameters, 351), 50);
 }
 

@@ -35,6 +35,8 @@ std::optional<DWORD> DecimalsFor(const tables::DeviceTables& tables, DWORD param
 const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::MenuId id);
 const tables::MenuEntry* FindMenuEntry(const tables::DeviceTables& tables, tables::PageNumber page);
 
+bool ReadsAtEachShowing(const tables::DeviceTables& tables, tables::MenuId page);
+
 // A page that no row tells of is offered.
 bool IsMenuAvailableForDeviceType(const tables::DeviceTables& tables, tables::PageNumber page,
                                   const DataSetView& view, bool online);

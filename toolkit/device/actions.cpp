@@ -190,6 +190,7 @@ void TableDevice::RunPageAction(BYTE menu) {
 }
 
 void TableDevice::ReadPage(const MenuEntry& page) {
+    const bool again = ReadsAtEachShowing(Tables(), page.id);
     for (const Request& row : page.reads) {
         if (row.details.countedBy) {
             ReadPoints(row);
@@ -197,7 +198,7 @@ void TableDevice::ReadPage(const MenuEntry& page) {
         }
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Read, View(), true)) {
             if (!row.details.prepareOnly) {
-                AddPendingParameter(exchange, row.details.again);
+                AddPendingParameter(exchange, again);
             } else if (exchange.data) {
                 HartProtocol().SetRequestData(*exchange.command, *exchange.data);
             }

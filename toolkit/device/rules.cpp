@@ -72,6 +72,10 @@ const MenuEntry* FindMenuEntry(const DeviceTables& tables, PageNumber page) {
     return FindMenuEntry(tables, MenuId(page.value + tables.firstPage));
 }
 
+bool ReadsAtEachShowing(const DeviceTables& tables, MenuId page) {
+    return std::ranges::find(tables.repeatingPages, page.value) != tables.repeatingPages.end();
+}
+
 bool IsMenuAvailableForDeviceType(const DeviceTables& tables, PageNumber page, const DataSetView& view,
                                   bool online) {
     const MenuEntry* row = FindMenuEntry(tables, page);

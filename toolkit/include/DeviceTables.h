@@ -269,7 +269,6 @@ struct Request {
     struct Details {
         DWORD count = 1;   // so many requests, the last byte of the data counting up,
         DWORD countedBy;   // but no more than this parameter says
-        bool again;        // a page reads it even if it was read before
         bool prepareOnly;  // only the request data are set
         short tag = -1;    // tells reads of one command apart; normally the last byte of the data
 

@@ -50,8 +50,7 @@ void DevicePage::OnShowWindow(bool shown) {
     UpdatePageControls();
     ReadMissingUnits();
     if (IsDtmOnline() && m_onlineMode && m_readingWanted) {
-        const auto& repeating = Tables().repeatingPages;
-        m_readingWanted = std::ranges::find(repeating, m_model->Menu()) != repeating.end();
+        m_readingWanted = ReadsAtEachShowing(Tables(), tables::MenuId(m_model->Menu()));
         StartReading();
     }
     if (m_cyclicWanted) EnableCyclicUpdate(true);
