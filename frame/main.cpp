@@ -26,12 +26,7 @@ constexpr char kUsage[] =
 // The windows go first: what somebody applies as they close has to be saved too.
 void CloseWindows(Session& session) {
     const RunningCommand running(session);
-    Frame& frame = session.frame;
-    for (const auto& instance : std::vector(frame.Instances())) {
-        if (frame.windows.HostsOf(*instance).empty()) continue;
-        CloseAllOf(frame, *instance);
-        if (instance->HasCommunication()) WaitWhileBusy(frame, *instance);
-    }
+    for (const auto& instance : std::vector(session.frame.Instances())) CloseAllOf(session.frame, *instance);
 }
 
 // People may have forgotten to save.

@@ -168,10 +168,7 @@ std::string End(Session& session, Words words, void (Instance::*step)()) {
         return {};
     Instance& instance = words.empty() ? frame.Current() : frame.Get(words[0]);
     const bool connected = instance.HasCommunication();
-    if (!frame.windows.HostsOf(instance).empty()) {
-        CloseAllOf(frame, instance);
-        if (connected) WaitWhileBusy(frame, instance);
-    }
+    CloseAllOf(frame, instance);
     if (connected) WhenUsable(frame, [&] { instance.ReleaseCommunication(); });
     if (!instance.IsInProject() &&
         !frame.windows.Confirm("Not saved: " + instance.name + ". Let it go all the same?")) {

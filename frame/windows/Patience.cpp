@@ -29,6 +29,16 @@ void Close(Frame& frame, HWND host) {
     if (asked) throw Refused("the user interface stays open");
 }
 
+// Until the DTM has left its line alone for a moment.
+void WaitWhileBusy(Frame& frame, const Instance& instance) {
+    constexpr std::chrono::milliseconds kMoment{500};
+    auto lastUse = steady_clock::now();
+    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment) {
+        frame.Serve(kPause);
+        if (!instance.channel->Awaited().empty()) lastUse = steady_clock::now();
+    }
+}
+
 }  // namespace
 
 void WhenUsable(Frame& frame, const std::function<void()>& use) {
@@ -49,15 +59,6 @@ void WhenUsable(Frame& frame, const std::function<void()>& use) {
     }
 }
 
-void WaitWhileBusy(Frame& frame, const Instance& instance) {
-    constexpr std::chrono::milliseconds kMoment{500};
-    auto lastUse = steady_clock::now();
-    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment) {
-        frame.Serve(kPause);
-        if (!instance.channel->Awaited().empty()) lastUse = steady_clock::now();
-    }
-}
-
 void CloseShown(Frame& frame) {
     const HWND shown = frame.windows.main.ShownHost();
     if (!shown) throw Refused("no user interface is open");
@@ -65,5 +66,7 @@ void CloseShown(Frame& frame) {
 }
 
 void CloseAllOf(Frame& frame, const Instance& instance) {
-    for (const HWND host : frame.windows.HostsOf(instance)) Close(frame, host);
+    const auto hosts = frame.windows.HostsOf(instance);
+    for (const HWND host : hosts) Close(frame, host);
+    if (!hosts.empty() && instance.HasCommunication()) WaitWhileBusy(frame, instance);
 }

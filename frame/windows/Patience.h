@@ -11,9 +11,9 @@ class Instance;
 // devices, or after a minute.
 void WhenUsable(Frame& frame, const std::function<void()>& use);
 
-// Until the DTM has left its line alone for a moment.
-void WaitWhileBusy(Frame& frame, const Instance& instance);
-
-// Closes the shown user interface, or all of the instance. Throws Refused when one stays open.
+// Closes the shown user interface. Throws Refused when it stays open.
 void CloseShown(Frame& frame);
+
+// Closes all of the instance, and waits until its DTM has read what that has changed. Throws Refused when one
+// stays open.
 void CloseAllOf(Frame& frame, const Instance& instance);
