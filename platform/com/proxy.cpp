@@ -1,3 +1,4 @@
+#include <mutex>
 #include <shared_mutex>
 #include <string>
 #include <typeinfo>
@@ -213,7 +214,6 @@ HRESULT Proxy::Carry(const Face& face, Call& call) {
         ReportMisuse("a proxy is used outside its apartment", name);
         return RPC_E_WRONG_THREAD;
     }
-    CheckNoLockHeld(name);
 
     const auto lease = m_lease;  // a call that is served meanwhile may release this proxy
     Thread& owner = *lease->owner->thread;

@@ -1,8 +1,8 @@
 #pragma once
 
 // Misuse of threads that debug builds report through OutputDebugStringA, each line starting with "misuse: ":
-// a toolkit lock held across a call out or a wait, a plain pointer used outside its apartment, an apartment
-// that blocks without serving its callers. Nothing is prevented; other builds check nothing.
+// a plain pointer used outside its apartment, an apartment that blocks without serving its callers. Nothing
+// is prevented; other builds check nothing.
 
 #include "platform/automation/types.h"
 
@@ -13,11 +13,6 @@ inline constexpr bool kThreadChecks = true;
 #endif
 
 PLATFORM_API void ReportMisuse(const char* what, const char* where);
-
-// Reports when the calling thread holds a CRITICAL_SECTION; stands where it waits or calls out.
-void CheckNoLockHeld(const char* where);
-// Called by the lock functions with 1 and -1.
-void CountHeldLock(int change);
 
 // Sits in an object and remembers the thread that made it.
 #ifdef NDEBUG

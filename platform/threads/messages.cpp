@@ -11,7 +11,6 @@ BOOL PeekMessageA(MSG* message, HWND window, UINT first, UINT last, UINT remove)
 }
 
 BOOL GetMessageA(MSG* message, HWND window, UINT first, UINT last) {
-    CheckNoLockHeld("GetMessage");
     Thread& thread = Thread::Current();
     for (;;) {
         thread.ServeCalls();

@@ -1,8 +1,6 @@
 #pragma once
 
-// Threads, events, waits, locks and counters.
-
-#include <mutex>
+// Threads, events and waits.
 
 #include "platform/threads/handles.h"
 
@@ -63,37 +61,3 @@ PLATFORM_API DWORD MsgWaitForMultipleObjects(DWORD count, const HANDLE* handles,
                                              DWORD milliseconds, DWORD wakeMask);
 PLATFORM_API DWORD MsgWaitForMultipleObjectsEx(DWORD count, const HANDLE* handles, DWORD milliseconds,
                                                DWORD wakeMask, DWORD flags);
-
-// --- Locks and counters ---------------------------------------------------------------------------------
-
-// May be entered again by the thread that holds it. Hold none across a wait or a call to another object:
-// debug builds report it.
-struct CRITICAL_SECTION {
-    std::recursive_mutex mutex;
-};
-PLATFORM_API void InitializeCriticalSection(CRITICAL_SECTION* section);
-PLATFORM_API BOOL InitializeCriticalSectionAndSpinCount(CRITICAL_SECTION* section, DWORD spinCount);
-PLATFORM_API void EnterCriticalSection(CRITICAL_SECTION* section);
-PLATFORM_API BOOL TryEnterCriticalSection(CRITICAL_SECTION* section);
-PLATFORM_API void LeaveCriticalSection(CRITICAL_SECTION* section);
-PLATFORM_API void DeleteCriticalSection(CRITICAL_SECTION* section);
-
-// Holds a critical section for the length of a block.
-class CriticalSectionLock {
-public:
-    explicit CriticalSectionLock(CRITICAL_SECTION& section) : m_section(section) {
-        EnterCriticalSection(&m_section);
-    }
-    ~CriticalSectionLock() { LeaveCriticalSection(&m_section); }
-    CriticalSectionLock(const CriticalSectionLock&) = delete;
-    CriticalSectionLock& operator=(const CriticalSectionLock&) = delete;
-
-private:
-    CRITICAL_SECTION& m_section;
-};
-
-// Each answers the new value, except Exchange and CompareExchange: the old one.
-PLATFORM_API LONG InterlockedIncrement(volatile LONG* value);
-PLATFORM_API LONG InterlockedDecrement(volatile LONG* value);
-PLATFORM_API LONG InterlockedExchange(volatile LONG* target, LONG value);
-PLATFORM_API LONG InterlockedCompareExchange(volatile LONG* target, LONG value, LONG expected);

@@ -169,7 +169,6 @@ DWORD GetCurrentThreadId() {
 DWORD WaitForSingleObject(HANDLE handle, DWORD milliseconds) {
     auto object = ObjectOfHandle<Waitable>(handle);
     if (!object) return WAIT_FAILED;
-    if (milliseconds != 0) CheckNoLockHeld("WaitForSingleObject");
     Thread& thread = Thread::Current();
     const Waiting waiting(std::move(object), thread);
     const auto ended = [&] { return waiting.Ended(); };
@@ -177,13 +176,11 @@ DWORD WaitForSingleObject(HANDLE handle, DWORD milliseconds) {
 }
 
 void Sleep(DWORD milliseconds) {
-    CheckNoLockHeld("Sleep");
     Thread::Current().WaitUntil(TimeAfter(milliseconds), Serve::Nothing, [] { return false; });
 }
 
 HRESULT CoWaitForMultipleHandles(DWORD, DWORD milliseconds, ULONG count, const HANDLE* handles,
                                  DWORD* index) {
-    CheckNoLockHeld("CoWaitForMultipleHandles");
     Thread& thread = Thread::Current();
     std::deque<Waiting> waiting;
     for (ULONG i = 0; i < count; ++i) {
@@ -206,7 +203,6 @@ DWORD GetServingDepth() {
 bool WaitWithMessagePump(HANDLE handle, DWORD milliseconds) {
     auto object = ObjectOfHandle<Waitable>(handle);
     if (!object) return false;
-    CheckNoLockHeld("WaitWithMessagePump");
     Thread& thread = Thread::Current();
     const Waiting waiting(std::move(object), thread);
 
@@ -232,7 +228,6 @@ DWORD MsgWaitForMultipleObjectsEx(DWORD count, const HANDLE* handles, DWORD mill
         SetLastError(ERROR_INVALID_PARAMETER);
         return WAIT_FAILED;
     }
-    if (milliseconds != 0) CheckNoLockHeld("MsgWaitForMultipleObjects");
     Thread& thread = Thread::Current();
     std::deque<Waiting> waiting;
     for (DWORD i = 0; i < count; ++i) {

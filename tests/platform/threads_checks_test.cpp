@@ -29,25 +29,6 @@ private:
     std::string m_log;
 };
 
-TEST_F(ThreadChecks, ReportALockHeldAcrossAWaitOrACallOut) {
-    CRITICAL_SECTION section;
-    TestEvent never;
-    const auto actor = CActor::Create();
-    Passage passage(actor);
-    ApartmentThread other([&] {
-        const auto proxy = passage.Get();
-        EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
-        WaitWithMessagePump(never, 0);
-        EXPECT_EQ(TakeLog(), "");
-        const CriticalSectionLock lock(section);
-        EXPECT_EQ(proxy->Act(0, nullptr), S_OK);
-        EXPECT_NE(TakeLog().find("lock"), std::string::npos);
-        WaitWithMessagePump(never, 0);
-        EXPECT_NE(TakeLog().find("lock"), std::string::npos);
-    });
-    other.Join();
-}
-
 TEST_F(ThreadChecks, ReportAPlainPointerOnAnotherThread) {
     const auto actor = CActor::Create();
     ApartmentThread other([&] { actor->AddRef(); });
