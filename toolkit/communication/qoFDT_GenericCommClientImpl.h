@@ -24,9 +24,6 @@ enum DeviceVerificationStatus : DWORD {
     VERIFICATION_RUNNING = 3,
 };
 
-// Which checks a verification makes; the second one only when the first passed.
-enum class VerificationMode { Parameters, Device, ParametersThenDevice, DeviceThenParameters };
-
 class CqoFDT_GenericCommClientImpl : public virtual DtmSession,
                                      public virtual DtmThreadClient,
                                      public virtual CqoFDTXMLHandlerImpl,
@@ -134,8 +131,6 @@ public:
     void GiveUpConnecting();
     // After the parameters' addresses have changed.
     HRESULT UpdateParameterAddressLists();
-    // Signalled once for each device verification that has ended.
-    HANDLE VerifiedEvent() const { return m_hVerified; }
     // What the last attempt to connect failed with; null when it succeeded.
     const CComBSTR& LastConnectError() const { return m_connectError; }
 
@@ -154,10 +149,6 @@ protected:
     virtual void OnConnectionRemoved() {}
     // The connection that serves something. A null protocol id means the first one.
     HRESULT GetConnection(BSTR protocolId, IUnknown** connection);
-    // A check of the device class's own: S_OK and passed, or texts for the user.
-    virtual HRESULT DeviceVerificationCheck(BSTR* caption, BSTR* text, VARIANT_BOOL* passed);
-
-    VerificationMode m_verificationMode = VerificationMode::Parameters;
 
 private:
     enum class Link { Down, Connecting, Up, GivenUp };
@@ -195,9 +186,8 @@ private:
 
     HRESULT DoDeviceVerification();
     HRESULT VerifyByParameterList();
-    HRESULT VerifyByDeviceCheck();
     HRESULT CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParameterAccess* device);
-    HRESULT AskToDisconnect(BSTR caption, BSTR text);
+    HRESULT AskToDisconnect(BSTR text);
 
     CComPtr<IFdtCommunication> m_pCommunication;  // the frame's channel
     std::vector<SConnectionEntry> m_connections;
@@ -205,5 +195,5 @@ private:
     CComBSTR m_connectError;
 
     DWORD m_eDeviceVerificationStatus = VERIFICATION_UNKNOWN;
-    HANDLE m_hVerified;  // set at the end of each verification
+    HANDLE m_hVerified;  // set at the end of each verification, for another that waits for it
 };

@@ -57,11 +57,6 @@ HRESULT Client::SetDeviceVerificationStatus(VARIANT status, VARIANT_BOOL* succes
     return S_OK;
 }
 
-HRESULT Client::DeviceVerificationCheck(BSTR*, BSTR*, VARIANT_BOOL* passed) {
-    *passed = VARIANT_TRUE;
-    return S_OK;
-}
-
 HRESULT Client::DoDeviceVerification() {
     if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING) WaitFor(m_hVerified, kWaitForOther);
     if (m_eDeviceVerificationStatus == VERIFICATION_PASSED) return S_OK;
@@ -72,20 +67,7 @@ HRESULT Client::DoDeviceVerification() {
         if (m_eDeviceVerificationStatus == VERIFICATION_RUNNING)
             m_eDeviceVerificationStatus = VERIFICATION_UNKNOWN;
     });
-    HRESULT result = S_OK;
-    switch (m_verificationMode) {
-        case VerificationMode::Parameters:
-            return VerifyByParameterList();
-        case VerificationMode::Device:
-            return VerifyByDeviceCheck();
-        case VerificationMode::ParametersThenDevice:
-            result = VerifyByParameterList();
-            return result == S_OK ? VerifyByDeviceCheck() : result;
-        case VerificationMode::DeviceThenParameters:
-            result = VerifyByDeviceCheck();
-            return result == S_OK ? VerifyByParameterList() : result;
-    }
-    return result;
+    return VerifyByParameterList();
 }
 
 // Compares what the list "DeviceVerification\" of the connected protocol names. Without list nothing is
@@ -166,25 +148,13 @@ HRESULT Client::CompareDeviceParameters(const VARIANT& ids, IqoFdtDirectParamete
     CComBSTR text = GetToolkitMessage(dtm, 7002);
     text += u"\n\n";
     text += lines;
-    return AskToDisconnect(nullptr, text);
-}
-
-HRESULT Client::VerifyByDeviceCheck() {
-    CComBSTR caption, text;
-    VARIANT_BOOL passed = VARIANT_FALSE;
-    const HRESULT result = DeviceVerificationCheck(&caption, &text, &passed);
-    if (const auto dtm = Neighbour<IqoFdtBaseDTM>(); dtm)
-        dtm->SendProgress(LoadUserMessage(dtm, kVerifyingText), 100, 0);
-    if ((FAILED(result) || !passed) && text.Length()) return AskToDisconnect(caption, text);
-    m_eDeviceVerificationStatus = VERIFICATION_PASSED;
-    return S_OK;
+    return AskToDisconnect(text);
 }
 
 // S_OK when the user wants to go on with this device.
-HRESULT Client::AskToDisconnect(BSTR caption, BSTR text) {
+HRESULT Client::AskToDisconnect(BSTR text) {
     if (State() == dsONLINE) {
-        const CComBSTR title =
-            SysStringLen(caption) ? CComBSTR(caption) : GetToolkitMessage(GetControllingUnknown(), 7004);
+        const CComBSTR title = GetToolkitMessage(GetControllingUnknown(), 7004);
         LONG answer = 0;
         if (const auto user = Neighbour<IqoFdtActiveXContainer>(); user)
             user->UserMessage(text, title, CComVariant(MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2), &answer);

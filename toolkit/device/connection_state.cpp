@@ -178,13 +178,6 @@ HRESULT TableDevice::ConnectDevice() {
     return Guarded([&] { return BringOnline() && WaitForCheck() ? S_OK : S_FALSE; });
 }
 
-bool TableDevice::PrepareDeviceAccess(bool writing) {
-    bool mayContinue = true;
-    if (!BringOnline()) return false;
-    if (writing && State() == dsONLINE) WaitOnlineAndVerified(&mayContinue);
-    return mayContinue;
-}
-
 void TableDevice::GoOfflineLater() {
     WriteLogA("wait a while before going offline");
     if (FAILED(StartWorker(std::make_unique<CGoOfflineDelayWorker>(StoredValue(common::Connection)))))

@@ -47,7 +47,7 @@ HRESULT DataAccess::PostRequest(DWORD code, BSTR invokeId, BSTR items) {
         const ScopeExit release([&] {
             if (!posted) holds->ReleaseOnline();
         });
-        if (!PrepareDeviceAccess(code == ETM_DEVDATA_WRITE) || State() < dsCOMMUNICATIONSET) return S_FALSE;
+        if (!BringOnline() || State() < dsCOMMUNICATIONSET) return S_FALSE;
         CComVariant packed;
         if (!request.ToVariant(&packed)) return E_FAIL;
         const HRESULT result = SendThreadEvent(code, packed);

@@ -48,8 +48,8 @@ protected:
 
     virtual CqoFDT_ParameterHandlerImpl& ParameterHandler() = 0;
     // Goes online when the DTM is not, and waits for the end of that; State() tells how it went. False when
-    // the device must not be accessed.
-    virtual bool PrepareDeviceAccess(bool writing) = 0;
+    // it could not even be asked for.
+    virtual bool BringOnline() = 0;
     // Whether the DTM is online with the right device; waits for the end of the check that follows a connect.
     virtual bool WaitForCheck() = 0;
 

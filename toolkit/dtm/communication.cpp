@@ -19,7 +19,6 @@ using Dtm = CqoFDT_BaseDTMImpl;
 namespace {
 
 constexpr DWORD kGoingOnlineTimeout = 60000;
-constexpr DWORD kVerificationTimeout = 30000;
 constexpr DWORD kDisconnectTimeout = 60000;
 
 }  // namespace
@@ -75,31 +74,6 @@ HRESULT Dtm::SendOffline() {
 
 bool Dtm::WaitWhileStateChanges() {
     return WaitFor(m_hOnlineStable, IsAskedInsideNotice() ? 0 : kGoingOnlineTimeout);
-}
-
-HRESULT Dtm::WaitOnlineAndVerified(bool* mayContinue) {
-    *mayContinue = true;
-    if (m_eDtmState < dsCOMMUNICATIONSET || m_eDtmState == dsGOINGOFFLINE) return E_FAIL;
-    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
-    if (m_eDtmState == dsCOMMUNICATIONSET) {
-        ResetEvent(m_hOnlineStable);
-        ResetEvent(client.VerifiedEvent());
-        if (!GoOnlineAndWait()) {
-            SetEvent(m_hOnlineStable);
-            return S_FALSE;
-        }
-    }
-    if (!WaitWhileStateChanges() || m_eDtmState != dsONLINE) return E_FAIL;
-    const auto status = [&] {
-        CComVariant value;
-        VARIANT_BOOL done = VARIANT_FALSE;
-        client.GetDeviceVerificationStatus(&value, &done);
-        return value.ulVal;
-    };
-    if (status() != VERIFICATION_PASSED && !WaitFor(client.VerifiedEvent(), kVerificationTimeout))
-        return E_FAIL;
-    *mayContinue = status() != VERIFICATION_FAILED;
-    return S_OK;
 }
 
 // One call, so that nobody's change is lost between reading and writing.

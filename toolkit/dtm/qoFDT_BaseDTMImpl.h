@@ -212,9 +212,6 @@ protected:
     // Has the DTM thread go offline. Who needs the device from now on waits until it is.
     HRESULT SendOffline();
     void ForgetVerification();
-    // Brings the DTM online when it is not, and waits for the device's verification. mayContinue is false
-    // when it is another device.
-    HRESULT WaitOnlineAndVerified(bool* mayContinue);
     bool WaitWhileStateChanges();  // between online and offline; false when that takes too long
     // Posts an upload (ETM_UPLOAD) or download to the DTM thread.
     HRESULT PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath);

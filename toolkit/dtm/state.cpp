@@ -107,10 +107,8 @@ HRESULT Dtm::PostStateReached(LONG oldState, LONG newState) {
 
 // Right at the change: the worker that reports it may come after the next device has been verified.
 void Dtm::ForgetVerification() {
-    CqoFDT_GenericCommClientImpl& client = CommunicationClient();
     VARIANT_BOOL done = VARIANT_FALSE;
-    client.SetDeviceVerificationStatus(CComVariant(LONG{VERIFICATION_UNKNOWN}), &done);
-    ResetEvent(client.VerifiedEvent());
+    CommunicationClient().SetDeviceVerificationStatus(CComVariant(LONG{VERIFICATION_UNKNOWN}), &done);
 }
 
 HRESULT Dtm::OnStateReached(LONG event) {

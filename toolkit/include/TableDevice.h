@@ -166,9 +166,7 @@ protected:
 
     // --- The device ---
 
-    // Goes online when the DTM is not, and waits for the end of that; State() tells how it went. False when
-    // it could not even be asked for.
-    bool BringOnline();
+    bool BringOnline() override;
 
     // Reads a command with its request data, unless it was read since the pages opened. again: in any case.
     // False when the device did not answer.
@@ -200,7 +198,6 @@ protected:
     HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid) override;
     bool OnActionCancelled(BSTR invokeId) override;
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
-    bool PrepareDeviceAccess(bool writing) override;
 
 private:
     void CreateUploadList();
