@@ -1,9 +1,6 @@
 // Requests, each passed on to the connection that serves it.
 
-#include <algorithm>
-
 #include "toolkit/communication/qoFDT_GenericCommClientImpl.h"
-#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
@@ -120,15 +117,6 @@ HRESULT Client::TransferList(ListTransfer transfer, const VARIANT& listId, BSTR 
         CComPtr<IUnknown> connection;
         const HRESULT result = GetParamListConnection(listId, &connection);
         if (FAILED(result)) return result;
-
-        // Known by its invoke id while it runs, for CancelAction.
-        const CComBSTR id(ViewOf(invokeId));
-        if (id.Length()) m_pendingTransfers.push_back({id, connection});
-        const ScopeExit ended([&] {
-            const auto isThis = [&](const PendingTransfer& pending) { return pending.invokeId == id; };
-            const auto pending = std::ranges::find_if(m_pendingTransfers, isThis);
-            if (pending != m_pendingTransfers.end()) m_pendingTransfers.erase(pending);
-        });
         return PassOn(connection, transfer, listId, invokeId, mode, success);
     });
 }
@@ -137,13 +125,11 @@ HRESULT Client::CancelAction(BSTR invokeId, VARIANT_BOOL* cancelled) {
     if (!cancelled) return E_INVALIDARG;
     return Guarded([&]() -> HRESULT {
         *cancelled = VARIANT_FALSE;
-        const auto isThis = [&](const PendingTransfer& pending) {
-            return SysStringLen(invokeId) && pending.invokeId.View() == ViewOf(invokeId);
-        };
-        const auto pending = std::ranges::find_if(m_pendingTransfers, isThis);
-        if (pending == m_pendingTransfers.end()) return S_FALSE;
-        const CComPtr<IUnknown> connection = pending->connection;
-        return PassOn(connection, &IqoFDTCommClientTransferParamList2::CancelAction, invokeId, cancelled);
+        for (const SConnectionEntry& entry : std::vector(m_connections)) {  // each knows its own
+            PassOn(entry.object, &IqoFDTCommClientTransferParamList2::CancelAction, invokeId, cancelled);
+            if (*cancelled) return S_OK;
+        }
+        return S_FALSE;
     });
 }
 

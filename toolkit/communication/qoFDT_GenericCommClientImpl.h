@@ -161,10 +161,6 @@ private:
 
         bool IsUp() const { return link == Link::Up; }
     };
-    struct PendingTransfer {
-        CComBSTR invokeId;
-        CComPtr<IUnknown> connection;
-    };
 
     HRESULT ReadFrameProtocols(std::vector<CComBSTR>* protocolIds);
     HRESULT ConnectOverFrameProtocols(VARIANT_BOOL* connected);
@@ -191,7 +187,6 @@ private:
 
     CComPtr<IFdtCommunication> m_pCommunication;  // the frame's channel
     std::vector<SConnectionEntry> m_connections;
-    std::vector<PendingTransfer> m_pendingTransfers;
     CComBSTR m_connectError;
 
     DWORD m_eDeviceVerificationStatus = VERIFICATION_UNKNOWN;

@@ -14,7 +14,7 @@ struct OnlineAction {
     BYTE menu;          // a page's menu id, or an action of the DTM itself
     CComBSTR invokeId;  // of a transfer that the frame asked for
     CComBSTR request;
-    std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread has it
+    std::shared_ptr<OnlineHold> hold;  // a transfer's, until the DTM thread begins it
     bool cancelled = false;
     bool released = false;  // the frame has taken its communication back meanwhile
 };

@@ -89,7 +89,7 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
 }
 
 bool TableDevice::OnActionCancelled(BSTR invokeId) {
-    SetHandedOver(false);  // the DTM thread will not begin it
+    m_handedOver.reset();  // the DTM thread will not begin it
     return m_actions.Cancel(invokeId);
 }
 
@@ -147,9 +147,9 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     constexpr DWORD kInterval = 100;  // ms
     const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
     for (;;) {
-        SetHandedOver(true);
+        m_handedOver = action.hold;
         if (SUCCEEDED(PostTransfer(transfer, action.invokeId, action.request))) return;
-        SetHandedOver(false);
+        m_handedOver.reset();
         Pause(kInterval);
         if (m_communicationReleased || action.released)
             return RefuseTransfer(action, "Communication is released");

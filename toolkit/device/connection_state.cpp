@@ -118,7 +118,7 @@ void TableDevice::EnterCommunication() {
 
 void TableDevice::LeaveCommunication() {
     EnableOnlineFunctions(false);
-    SetHandedOver(false);
+    m_handedOver.reset();
     m_actions.ReleaseRunning();
     while (!m_actions.IsEmpty()) {
         const OnlineAction action = m_actions.Take();

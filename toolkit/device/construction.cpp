@@ -78,6 +78,7 @@ void TableDevice::CreateUploadList() {
 void TableDevice::FinalRelease() {
     // Their holds need the whole object.
     m_actions.Clear();
+    m_handedOver.reset();
     m_running.clear();
     for (const char* line : Profile().stopBanner) WriteLogA(line);
 }

@@ -45,10 +45,6 @@ void TableDevice::CountTransfers(int change) {
     if (areThere != wereThere) SetStored(common::Progress, CComVariant(static_cast<BYTE>(areThere)));
 }
 
-void TableDevice::SetHandedOver(bool isWaiting) {
-    if (std::exchange(m_isHandedOver, isWaiting) != isWaiting) CountTransfers(isWaiting ? 1 : -1);
-}
-
 // Windows show how far it is, as the frame does.
 HRESULT TableDevice::SendProgress(BSTR text, SHORT percent, SHORT mode) {
     if (m_comingTransfers && mode)
@@ -81,7 +77,7 @@ HRESULT TableDevice::DoReadParamListFromDevice(BSTR request, BSTR invokeId, VARI
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
         const ComingTransfer windowsWait(*this);
-        SetHandedOver(false);
+        m_handedOver.reset();
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;
@@ -107,7 +103,7 @@ HRESULT TableDevice::DoWriteParamListToDevice(BSTR request, BSTR invokeId, VARIA
     *success = VARIANT_FALSE;
     return Held([&]() -> HRESULT {
         const ComingTransfer windowsWait(*this);
-        SetHandedOver(false);
+        m_handedOver.reset();
         if (m_transferCancelled) return E_ABORT;
         if (State() != dsONLINE) return E_FAIL;
         if (!ReadsIdentity()) return E_FAIL;

@@ -259,7 +259,6 @@ private:
         const ComingTransfer windowsWait;
     };
     void CountTransfers(int change);
-    void SetHandedOver(bool isWaiting);  // the DTM thread has a transfer that it has not begun
     void WaitForWindows();
     template <class Work>
     HRESULT TransferWithProgress(DWORD runningFlag, Work transfer);
@@ -302,6 +301,6 @@ private:
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
-    int m_comingTransfers = 0;  // with those that run
-    bool m_isHandedOver = false;
+    int m_comingTransfers = 0;                 // with those that run
+    std::shared_ptr<OnlineHold> m_handedOver;  // of a transfer that the DTM thread has and has not begun
 };

@@ -52,11 +52,12 @@ protected:
     virtual const DtmProfile& Profile() const = 0;
 
 private:
-    // An upload or download that the frame asked for.
-    struct SDtmThreadRequest {
-        DWORD code;  // ETM_UPLOAD or ETM_DOWNLOAD
-        CComBSTR invokeId;
+    // An upload or download, from when it is asked for until it has ended.
+    struct Transfer {
+        DWORD code;         // ETM_UPLOAD or ETM_DOWNLOAD
+        CComBSTR invokeId;  // empty: the DTM's own, of which nobody hears, and which nobody cancels
         CComBSTR request;
+        bool isWanted = true;  // neither told as finished nor cancelled
     };
 
     // What is done with an event, by its code.
@@ -101,7 +102,8 @@ private:
     struct TransferKind;
     static const TransferKind kUpload;
     static const TransferKind kDownload;
-    HRESULT RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR request);
+    HRESULT RunTransfer(Transfer& transfer);
+    std::shared_ptr<Transfer> TransferOfFrame() const;  // at most one is wanted
 
     // Live values.
     HRESULT ChangeLiveValues(DWORD code, const VARIANT& data);
@@ -117,10 +119,8 @@ private:
     CComBSTR m_bsFunctions;    // the functions document that the frame knows
     CComVariant m_vServiceId;  // our registration with the communication; empty when offline
 
-    std::deque<std::shared_ptr<SDtmThreadRequest>> m_requests;
-    std::shared_ptr<SDtmThreadRequest> m_current;  // asked for and neither finished nor cancelled
-    int m_ownTransfers = 0;  // the DTM's own, without invoke id: nobody hears of them or cancels them
-    bool m_transferRunning = false;
+    std::deque<std::shared_ptr<Transfer>> m_transfers;
+    bool m_transferRunning = false;  // the first one
 
     RefreshTable m_ParamUpdateTable;
     bool m_refreshSuspended = false;

@@ -1,5 +1,7 @@
 // Going online and offline on the DTM thread.
 
+#include <algorithm>
+
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_DtmThreadImpl.h"
@@ -15,7 +17,8 @@ HRESULT Thread::RequestOnlineState(DWORD code, const VARIANT& data) {
     LONG state = dsNOTHING;
     HRESULT result = dtm->GetDTMState(&state);
     if (FAILED(result)) return result;
-    if (!online && (m_current || m_ownTransfers)) return E_FAIL;
+    const auto isWanted = [](const auto& transfer) { return transfer->isWanted; };
+    if (!online && std::ranges::any_of(m_transfers, isWanted)) return E_FAIL;
     if (!online && state == dsGOINGOFFLINE) return S_OK;
     if (state != (online ? dsCOMMUNICATIONSET : dsONLINE)) return E_FAIL;
     result = dtm->UpdateDTMState(online ? dsGOINGONLINE : dsGOINGOFFLINE);
@@ -105,7 +108,6 @@ HRESULT Thread::GoOffline() {
             // A channel that refuses keeps the DTM online, unless the device is already disconnected.
             EndTransition(dsGOINGOFFLINE, offline ? dsCOMMUNICATIONSET : dsONLINE);
         }
-        m_transferRunning = false;
         return S_OK;
     });
 }

@@ -44,19 +44,17 @@ CComBSTR FailureText(IqoFdtBaseDTM* dtm, LONG message) {
 
 }  // namespace
 
+std::shared_ptr<Thread::Transfer> Thread::TransferOfFrame() const {
+    for (const auto& transfer : m_transfers)
+        if (transfer->isWanted && transfer->invokeId.Length()) return transfer;
+    return nullptr;
+}
+
 HRESULT Thread::StartTransfer(DWORD code, const VARIANT& data) {
-    if (m_current) return E_FAIL;
     SOnlineParamData asked;
-    if (!asked.FromVariant(data)) return E_FAIL;
-    const auto transfer =
-        std::make_shared<SDtmThreadRequest>(SDtmThreadRequest{code, asked.m_bsInvokeId, asked.m_bsRequest});
-    const HRESULT result = PostThreadEvent(code, CComVariant());
-    if (FAILED(result)) return E_FAIL;
-    m_requests.push_back(transfer);
-    if (transfer->invokeId.Length())
-        m_current = transfer;
-    else
-        ++m_ownTransfers;
+    if (TransferOfFrame() || !asked.FromVariant(data) || FAILED(PostThreadEvent(code, CComVariant())))
+        return E_FAIL;
+    m_transfers.push_back(std::make_shared<Transfer>(Transfer{code, asked.m_bsInvokeId, asked.m_bsRequest}));
     return S_OK;
 }
 
@@ -70,52 +68,48 @@ HRESULT Thread::CancelTransfer(DWORD, const VARIANT& data) {
     const CComQIPtr<IqoFdtParameterHandler4> handler(m_pDtm);
     if (!online && !handler) return E_NOINTERFACE;
 
-    const auto transfer = m_current;
+    const auto transfer = TransferOfFrame();
     if (!transfer || transfer->invokeId.View() != ViewOf(invokeId.bstrVal)) return S_FALSE;
     VARIANT_BOOL cancelled = VARIANT_FALSE;
     const HRESULT answer = online ? online->CancelParamListTransfer(transfer->invokeId, &cancelled)
                                   : handler->CancelRequestDeviceParameter(&cancelled);
-    if (FAILED(answer) || !cancelled || m_current != transfer) return S_FALSE;
-    m_current.reset();
+    if (FAILED(answer) || !cancelled || !transfer->isWanted) return S_FALSE;
+    transfer->isWanted = false;
     return S_OK;
 }
 
 HRESULT Thread::ProcessNextRequest(DWORD, const VARIANT&) {
-    if (m_requests.empty() || m_transferRunning) return S_OK;
+    if (m_transfers.empty() || m_transferRunning) return S_OK;
     m_transferRunning = true;
-    const auto transfer = m_requests.front();
-    m_requests.pop_front();
+    const auto transfer = m_transfers.front();
     // The next one starts behind the events that already wait.
-    const ScopeExit next([&] { OnServiceFinished(nullptr, CComVariant(), CComVariant()); });
-    if (transfer->invokeId.Length() && transfer != m_current) return S_OK;  // cancelled before its turn
-    return transfer->code == ETM_UPLOAD ? Upload(transfer->invokeId, transfer->request)
-                                        : Download(transfer->invokeId, transfer->request);
+    const ScopeExit next([&] {
+        std::erase(m_transfers, transfer);
+        OnServiceFinished(nullptr, CComVariant(), CComVariant());
+    });
+    return transfer->isWanted ? RunTransfer(*transfer) : S_OK;
 }
 
 HRESULT Thread::Upload(BSTR invokeId, BSTR request) {
-    return RunTransfer(kUpload, invokeId, request);
+    Transfer transfer{ETM_UPLOAD, CComBSTR(ViewOf(invokeId)), CComBSTR(ViewOf(request))};
+    return RunTransfer(transfer);
 }
 
 HRESULT Thread::Download(BSTR invokeId, BSTR request) {
-    return RunTransfer(kDownload, invokeId, request);
+    Transfer transfer{ETM_DOWNLOAD, CComBSTR(ViewOf(invokeId)), CComBSTR(ViewOf(request))};
+    return RunTransfer(transfer);
 }
 
-// Runs m_current, or one without invoke id. The frame hears of its end unless it has cancelled it meanwhile,
-// in whichever way it ends: a lost line or a user of the DTM may break it off too.
-HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR request) {
-    const auto transfer = SysStringLen(invokeId) ? m_current : nullptr;
-    const ScopeExit ended([&] {
-        if (!transfer)
-            --m_ownTransfers;
-        else if (m_current == transfer)
-            m_current.reset();
-    });
+// The frame hears of its end unless it has cancelled it meanwhile, in whichever way it ends: a lost line or a
+// user of the DTM may break it off too.
+HRESULT Thread::RunTransfer(Transfer& transfer) {
+    const TransferKind& kind = transfer.code == ETM_UPLOAD ? kUpload : kDownload;
+    const ScopeExit ended([&] { transfer.isWanted = false; });
     const CComPtr<IqoFdtBaseDTM> dtm = m_pDtm;
     const CComQIPtr<IDtmEvents> frame(m_pFrame);
     if (!frame || !dtm) return E_FAIL;
     RaiseDtmEvent(EVENT_CANCELLED, CComVariant(false));
-    if (transfer && m_current != transfer)
-        return S_OK;  // cancelled during that call, which has put the flag back
+    if (!transfer.isWanted) return S_OK;  // cancelled during that call, which has put the flag back
 
     const CComQIPtr<IDtmOnlineHold> hold(dtm);
     const bool held = hold && SUCCEEDED(hold->HoldOnline());
@@ -126,20 +120,20 @@ HRESULT Thread::RunTransfer(const TransferKind& kind, BSTR invokeId, BSTR reques
     VARIANT_BOOL success = VARIANT_FALSE;
     HRESULT result = S_OK;
     if (const CComQIPtr<IqoFdtOnlineParameter> online(dtm); online)
-        result = CallAsWork(dtm, kind.run, request, invokeId, &success);
+        result = CallAsWork(dtm, kind.run, transfer.request, transfer.invokeId, &success);
     else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
-        result = CallAsWork(dtm, kind.runOfHandler, request, &success);
+        result = CallAsWork(dtm, kind.runOfHandler, transfer.request, &success);
 
-    const auto isWanted = [&] { return transfer && m_current == transfer; };
+    const auto isAwaited = [&] { return transfer.isWanted && transfer.invokeId.Length(); };
     if (FAILED(result)) success = VARIANT_FALSE;
-    if (!success && isWanted()) {
+    if (!success && isAwaited()) {
         const CComBSTR text = FailureText(dtm, kind.failureMessage);
         CComBSTR tag;
-        if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isWanted()) frame->OnErrorMessage(tag, text);
+        if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isAwaited()) frame->OnErrorMessage(tag, text);
     }
-    if (isWanted()) {
-        m_current.reset();  // the frame may ask for the next one inside the notice
-        (frame.p->*kind.finished)(invokeId, success);
+    if (isAwaited()) {
+        transfer.isWanted = false;  // the frame may ask for the next one inside the notice
+        (frame.p->*kind.finished)(transfer.invokeId, success);
     }
     return S_OK;
 }
