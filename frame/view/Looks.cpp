@@ -56,11 +56,6 @@ QColor Ground() {
     return ColourOf(GetSysColor(COLOR_BTNFACE));
 }
 
-QColor GroundOf(const Window& window, const QColor& usual) {
-    const Picture* brush = PictureOf(GroundBrushOf(window.Handle()));
-    return brush ? QColor::fromRgb(brush->pixels.front()) : usual;
-}
-
 QColor DisabledText() {
     return QColor(130, 130, 130);
 }

@@ -33,8 +33,6 @@ int LineHeight();
 QStyle& Style();
 
 QColor Ground();  // of dialogs and buttons
-// The ground that the program gives the window, else the usual one.
-QColor GroundOf(const Window& window, const QColor& usual);
 QColor DisabledText();
 QColor ColourOf(COLORREF colour);
 QString TextOf(const std::u16string& text);

@@ -20,7 +20,6 @@ void PaintEdge(QPainter& painter, const SceneWindow& one) {
 void PaintStatic(QPainter& painter, const SceneWindow& one) {
     const auto& control = static_cast<const Static&>(*one.window);
     const QRect client = one.Client();
-    painter.fillRect(client, GroundOf(control, Qt::transparent));
     const DWORD type = control.Style() & SS_TYPEMASK;
     if (type == SS_ICON || type == SS_BITMAP) {
         const QImage image = PictureFor(control.Image());
@@ -75,7 +74,7 @@ void PaintWindow(QPainter& painter, const SceneWindow& one, const QRegion& part)
     painter.setClipRegion(clip & one.Client());
     switch (one.window->Kind()) {
         case WindowKind::Dialog:
-            return painter.fillRect(one.Client(), GroundOf(*one.window, Ground()));
+            return painter.fillRect(one.Client(), Ground());
         case WindowKind::Static:
             return PaintStatic(painter, one);
         case WindowKind::Edit:

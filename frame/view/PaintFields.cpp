@@ -111,8 +111,7 @@ void PaintButton(QPainter& painter, const SceneWindow& one) {
 
 void PaintEdit(QPainter& painter, const SceneWindow& one) {
     const auto& edit = static_cast<const Edit&>(*one.window);
-    const QColor usual = edit.Enabled() && !edit.ReadOnly() ? QColor(Qt::white) : Ground();
-    painter.fillRect(one.Client(), GroundOf(edit, usual));
+    painter.fillRect(one.Client(), edit.Enabled() && !edit.ReadOnly() ? QColor(Qt::white) : Ground());
 
     const EditLine line(one);
     QList<QTextLayout::FormatRange> selection;

@@ -65,7 +65,7 @@ void PaintOpenList(QPainter& painter, const OpenList& list) {
 
 void PaintListBox(QPainter& painter, const SceneWindow& one) {
     const auto& list = static_cast<const ListBox&>(*one.window);
-    painter.fillRect(one.Client(), GroundOf(list, list.Enabled() ? QColor(Qt::white) : Ground()));
+    painter.fillRect(one.Client(), list.Enabled() ? QColor(Qt::white) : Ground());
     PaintItems(painter, RowsOf(one), list.Items(), list.Enabled(),
                [&](int row) { return list.Items()[static_cast<std::size_t>(row)].selected; });
     if (GetFocus() == list.Handle()) DrawFocus(painter, one.Client());

@@ -194,7 +194,7 @@ void Surface::ShowCursor(QPoint point) {
     const Scene scene = Now();
     const SceneWindow* control = ControlAt(scene, point);
     const bool text = control && control->window->Kind() == WindowKind::Edit && !OpenListOf(scene).box;
-    setCursor(CurrentCursor() == IDC_WAIT ? Qt::WaitCursor : text ? Qt::IBeamCursor : Qt::ArrowCursor);
+    setCursor(text ? Qt::IBeamCursor : Qt::ArrowCursor);
 }
 
 void Surface::mouseReleaseEvent(QMouseEvent* event) {

@@ -49,11 +49,7 @@ PLATFORM_API HRESULT CLSIDFromProgID(LPCOLESTR progId, CLSID* out);
 
 inline constexpr LONG RPC_S_OK = 0;
 inline constexpr LONG RPC_S_UUID_LOCAL_ONLY = 1824;
-inline constexpr LONG RPC_S_OUT_OF_MEMORY = 14;
 PLATFORM_API LONG UuidCreate(UUID* out);
-// 36 characters, upper case, no braces. The text is freed with RpcStringFreeA.
-PLATFORM_API LONG UuidToStringA(const UUID* uuid, UCHAR** out);
-PLATFORM_API LONG RpcStringFreeA(UCHAR** text);
 
 // 36 characters, upper case; with braces where the text is to have them.
 PLATFORM_API std::string GuidToText(REFGUID guid, bool braces = false);

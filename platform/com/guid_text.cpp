@@ -64,20 +64,6 @@ LONG UuidCreate(UUID* out) {
     return RPC_S_OK;
 }
 
-LONG UuidToStringA(const UUID* uuid, UCHAR** out) {
-    const std::string text = GuidToText(*uuid);
-    *out = static_cast<UCHAR*>(CoTaskMemAlloc(text.size() + 1));
-    if (!*out) return RPC_S_OUT_OF_MEMORY;
-    std::memcpy(*out, text.c_str(), text.size() + 1);
-    return RPC_S_OK;
-}
-
-LONG RpcStringFreeA(UCHAR** text) {
-    CoTaskMemFree(*text);
-    *text = nullptr;
-    return RPC_S_OK;
-}
-
 LPVOID CoTaskMemAlloc(std::size_t size) {
     return std::malloc(size ? size : 1);
 }

@@ -58,25 +58,9 @@ struct IStream : ISequentialStream {
 DECLARE_UUID(IStream, "0000000C-0000-0000-C000-000000000046");
 inline constexpr IID IID_IStream = __uuidof(IStream);
 
-// --- Memory blocks --------------------------------------------------------------------------------------
-
-inline constexpr UINT GMEM_MOVEABLE = 0x0002;
-inline constexpr UINT GMEM_ZEROINIT = 0x0040;
-inline constexpr UINT GHND = GMEM_MOVEABLE | GMEM_ZEROINIT;
-
-// Null when memory runs out.
-PLATFORM_API HGLOBAL GlobalAlloc(UINT flags, std::size_t size);
-// The bytes, until the block is resized or freed.
-PLATFORM_API LPVOID GlobalLock(HGLOBAL block);
-PLATFORM_API BOOL GlobalUnlock(HGLOBAL block);
-PLATFORM_API std::size_t GlobalSize(HGLOBAL block);
-PLATFORM_API HGLOBAL GlobalFree(HGLOBAL block);  // null when done
-
-// A stream on the block, or on a new one for null. Its size is exact and grows with what is written. With
-// `deleteOnRelease` the block is freed with the stream.
+// A new stream in memory. Its size is exact and grows with what is written. It has a block of its own, so
+// `block` is null and `deleteOnRelease` TRUE.
 PLATFORM_API HRESULT CreateStreamOnHGlobal(HGLOBAL block, BOOL deleteOnRelease, IStream** out);
-// The block of such a stream, which keeps owning it. E_INVALIDARG for any other stream.
-PLATFORM_API HRESULT GetHGlobalFromStream(IStream* stream, HGLOBAL* out);
 
 // --- Helpers --------------------------------------------------------------------------------------------
 

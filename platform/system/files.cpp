@@ -115,22 +115,6 @@ BOOL WriteFile(HANDLE handle, const void* data, DWORD size, DWORD* written, void
     return TRUE;
 }
 
-DWORD SetFilePointer(HANDLE handle, LONG distance, LONG* distanceHigh, DWORD method) {
-    const auto file = ObjectOfHandle<File>(handle);
-    const int whence = method == FILE_BEGIN ? SEEK_SET : method == FILE_CURRENT ? SEEK_CUR : SEEK_END;
-    const std::int64_t offset =
-        distanceHigh ? static_cast<std::int64_t>(*distanceHigh) << 32 | static_cast<DWORD>(distance)
-                     : distance;
-    const off_t position = file ? lseek(file->descriptor, offset, whence) : -1;
-    if (position < 0) {
-        SetLastError(file ? ErrorFromErrno(errno) : ERROR_INVALID_HANDLE);
-        return INVALID_SET_FILE_POINTER;
-    }
-    SetLastError(ERROR_SUCCESS);  // tells a far position from a failure
-    if (distanceHigh) *distanceHigh = static_cast<LONG>(position >> 32);
-    return static_cast<DWORD>(position);
-}
-
 DWORD GetFileSize(HANDLE handle, DWORD* sizeHigh) {
     const auto file = ObjectOfHandle<File>(handle);
     struct stat status;

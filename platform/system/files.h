@@ -29,11 +29,6 @@ inline constexpr DWORD FILE_ATTRIBUTE_REPARSE_POINT = 0x0400;      // a link
 inline constexpr DWORD FILE_FLAG_OPEN_REPARSE_POINT = 0x00200000;  // refuse the file when it is a link
 inline constexpr DWORD INVALID_FILE_ATTRIBUTES = 0xFFFFFFFF;
 inline constexpr DWORD INVALID_FILE_SIZE = 0xFFFFFFFF;
-inline constexpr DWORD INVALID_SET_FILE_POINTER = 0xFFFFFFFF;
-
-inline constexpr DWORD FILE_BEGIN = 0;
-inline constexpr DWORD FILE_CURRENT = 1;
-inline constexpr DWORD FILE_END = 2;
 
 inline constexpr DWORD MAX_PATH = 260;
 
@@ -54,7 +49,6 @@ PLATFORM_API HANDLE CreateFileA(LPCSTR path, DWORD access, DWORD shareMode, void
 PLATFORM_API BOOL ReadFile(HANDLE file, void* buffer, DWORD size, DWORD* read, void* overlapped);
 // TRUE only when all of it is written.
 PLATFORM_API BOOL WriteFile(HANDLE file, const void* data, DWORD size, DWORD* written, void* overlapped);
-PLATFORM_API DWORD SetFilePointer(HANDLE file, LONG distance, LONG* distanceHigh, DWORD method);
 PLATFORM_API DWORD GetFileSize(HANDLE file, DWORD* sizeHigh);
 
 // The folder's parent must exist; ERROR_ALREADY_EXISTS when the name is taken.

@@ -297,18 +297,6 @@ LONG RegSetValueExA(HKEY key, LPCSTR valueName, DWORD, DWORD type, const BYTE* d
     return static_cast<LONG>(error);
 }
 
-LONG RegDeleteValueA(HKEY key, LPCSTR valueName) {
-    const auto opened = KeyOf(key);
-    if (!opened) return ERROR_INVALID_HANDLE;
-    if (!(opened->access & KEY_SET_VALUE)) return ERROR_ACCESS_DENIED;
-    const WriteLock lock;
-    if (lock.Error() != ERROR_SUCCESS) return static_cast<LONG>(lock.Error());
-    const std::string fileName = FindIgnoringCase(opened->folder, ValueFileName(valueName));
-    if (fileName.empty()) return ERROR_FILE_NOT_FOUND;
-    if (unlink((opened->folder / fileName).c_str()) != 0) return static_cast<LONG>(ErrorFromErrno(errno));
-    return ERROR_SUCCESS;
-}
-
 LONG RegEnumKeyExA(HKEY key, DWORD index, LPSTR name, DWORD* nameSize, DWORD*, LPSTR, DWORD*, void*) {
     if (!name || !nameSize) return ERROR_INVALID_PARAMETER;
     const auto opened = KeyOf(key);

@@ -51,8 +51,6 @@ PLATFORM_API LONG RegQueryValueExA(HKEY key, LPCSTR valueName, DWORD* reserved, 
 PLATFORM_API LONG RegSetValueExA(HKEY key, LPCSTR valueName, DWORD reserved, DWORD type, const BYTE* data,
                                  DWORD size);
 
-PLATFORM_API LONG RegDeleteValueA(HKEY key, LPCSTR valueName);
-
 // The subkey with this index, in alphabetical order; ERROR_NO_MORE_ITEMS behind the last. `nameSize` is the
 // buffer's size in, the length without the closing zero out. The trailing parameters are ignored.
 PLATFORM_API LONG RegEnumKeyExA(HKEY key, DWORD index, LPSTR name, DWORD* nameSize, DWORD* reserved,

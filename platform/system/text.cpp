@@ -2,9 +2,6 @@
 
 #include <algorithm>
 #include <array>
-#include <stdexcept>
-
-#include "platform/system/debug.h"
 
 namespace {
 
@@ -28,21 +25,13 @@ int ByteOf1252(char16_t character) {
     return found == middleOf1252.end() ? -1 : 0x80 + static_cast<int>(found - middleOf1252.begin());
 }
 
-bool IsUtf8(UINT codePage) {
-    return codePage == CP_ACP || codePage == CP_THREAD_ACP || codePage == CP_UTF8;
-}
-
-void RequireKnown(UINT codePage) {
-    if (!IsUtf8(codePage) && codePage != CP_DEVICE) throw std::invalid_argument("unknown code page");
-}
-
 bool IsContinuation(char byte) {
     return (static_cast<unsigned char>(byte) & 0xC0) == 0x80;
 }
 
-// Takes one character from text, which is not empty. A damaged one gives the replacement character, sets
-// damaged and takes the bytes that could have begun a character.
-char32_t TakeUtf8(std::string_view& text, bool& damaged) {
+// Takes one character from text, which is not empty. A damaged one gives the replacement character and
+// takes the bytes that could have begun a character.
+char32_t TakeUtf8(std::string_view& text) {
     auto first = static_cast<unsigned char>(text[0]);
     text.remove_prefix(1);
     if (first < 0x80) return first;
@@ -64,7 +53,6 @@ char32_t TakeUtf8(std::string_view& text, bool& damaged) {
         text.remove_prefix(1);
     }
     if (more) return character;
-    damaged = true;
     return replacement;
 }
 
@@ -91,49 +79,6 @@ char32_t TakeUtf16(std::u16string_view& text) {
     char32_t character = 0x10000 + ((first - 0xD800) << 10) + (text[0] - 0xDC00);
     text.remove_prefix(1);
     return character;
-}
-
-std::u16string DecodeUtf8(std::string_view bytes, bool& damaged) {
-    std::u16string text;
-    text.reserve(bytes.size());
-    while (TakeAscii(bytes, text), !bytes.empty()) {
-        char32_t character = TakeUtf8(bytes, damaged);
-        if (character >= 0x10000) {
-            text += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
-            text += static_cast<char16_t>(0xDC00 + ((character - 0x10000) & 0x3FF));
-        } else {
-            text += static_cast<char16_t>(character);
-        }
-    }
-    return text;
-}
-
-// How the system calls hand over a text: its length, or 0 and an error number.
-template <class Character>
-int Deliver(const std::basic_string<Character>& text, Character* buffer, int size) {
-    if (size != 0) {
-        if (text.size() > static_cast<std::size_t>(size)) {
-            SetLastError(ERROR_INSUFFICIENT_BUFFER);
-            return 0;
-        }
-        std::copy(text.begin(), text.end(), buffer);
-    }
-    return static_cast<int>(text.size());
-}
-
-// The text a system call is given; length -1 takes the closing zero along.
-template <class Character>
-std::basic_string_view<Character> Source(const Character* text, int length) {
-    if (length >= 0) return {text, static_cast<std::size_t>(length)};
-    return {text, std::char_traits<Character>::length(text) + 1};
-}
-
-bool ValidCall(UINT codePage, const void* source, int length, const void* buffer, int size) {
-    if ((IsUtf8(codePage) || codePage == CP_DEVICE) && source && length != 0 && size >= 0 &&
-        (buffer || !size))
-        return true;
-    SetLastError(ERROR_INVALID_PARAMETER);
-    return false;
 }
 
 char16_t UpperCase(char16_t character) {
@@ -184,62 +129,38 @@ std::string ToUtf8(std::u16string_view text) {
 }
 
 std::u16string ToUtf16(std::string_view utf8) {
-    bool damaged = false;
-    return DecodeUtf8(utf8, damaged);
+    std::u16string text;
+    text.reserve(utf8.size());
+    while (TakeAscii(utf8, text), !utf8.empty()) {
+        char32_t character = TakeUtf8(utf8);
+        if (character >= 0x10000) {
+            text += static_cast<char16_t>(0xD800 + ((character - 0x10000) >> 10));
+            text += static_cast<char16_t>(0xDC00 + ((character - 0x10000) & 0x3FF));
+        } else {
+            text += static_cast<char16_t>(character);
+        }
+    }
+    return text;
 }
 
-std::u16string DecodeText(UINT codePage, std::string_view bytes) {
-    RequireKnown(codePage);
-    if (IsUtf8(codePage)) return ToUtf16(bytes);
+std::u16string DecodeText(std::string_view bytes) {
     std::u16string text(bytes.size(), u'\0');
     std::transform(bytes.begin(), bytes.end(), text.begin(),
                    [](char byte) { return CharacterOf1252(static_cast<unsigned char>(byte)); });
     return text;
 }
 
-std::string EncodeText(UINT codePage, std::u16string_view text, bool* lost, char substitute) {
-    RequireKnown(codePage);
+std::string EncodeText(std::u16string_view text, bool* lost) {
     if (lost) *lost = false;
-    if (IsUtf8(codePage)) return ToUtf8(text);
     std::string bytes;
     bytes.reserve(text.size());
     while (!text.empty()) {
         char32_t character = TakeUtf16(text);
         int byte = character < 0x10000 ? ByteOf1252(static_cast<char16_t>(character)) : -1;
         if (byte < 0 && lost) *lost = true;
-        bytes += byte < 0 ? substitute : static_cast<char>(byte);
+        bytes += byte < 0 ? '?' : static_cast<char>(byte);
     }
     return bytes;
-}
-
-int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR bytes, int length, WCHAR* buffer, int size) {
-    if (!ValidCall(codePage, bytes, length, buffer, size)) return 0;
-    auto source = Source(bytes, length);
-    bool damaged = false;
-    std::u16string text = IsUtf8(codePage) ? DecodeUtf8(source, damaged) : DecodeText(codePage, source);
-    if (damaged && (flags & MB_ERR_INVALID_CHARS)) {
-        SetLastError(ERROR_NO_UNICODE_TRANSLATION);
-        return 0;
-    }
-    return Deliver(text, buffer, size);
-}
-
-int WideCharToMultiByte(UINT codePage, DWORD, LPCWSTR text, int length, LPSTR buffer, int size,
-                        LPCSTR defaultCharacter, BOOL* usedDefault) {
-    if (!ValidCall(codePage, text, length, buffer, size)) return 0;
-    bool lost = false;
-    std::string bytes =
-        EncodeText(codePage, Source(text, length), &lost, defaultCharacter ? *defaultCharacter : '?');
-    if (usedDefault) *usedDefault = lost;
-    return Deliver(bytes, buffer, size);
-}
-
-LPSTR CharNextA(LPCSTR position) {
-    if (*position) {
-        do ++position;
-        while (IsContinuation(*position));
-    }
-    return const_cast<LPSTR>(position);
 }
 
 std::u16string ToUpper(std::u16string_view text) {

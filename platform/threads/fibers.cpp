@@ -143,10 +143,6 @@ LPVOID GetCurrentFiber() {
     return running;
 }
 
-LPVOID GetFiberData() {
-    return running->parameter;
-}
-
 LPVOID CreateFiber(std::size_t stackSize, LPFIBER_START_ROUTINE start, LPVOID parameter) {
     auto stack = std::make_unique<Stack>(stackSize ? stackSize : kUsualStack);
     if (!stack->Bottom()) return nullptr;

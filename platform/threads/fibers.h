@@ -10,7 +10,6 @@ PLATFORM_API LPVOID ConvertThreadToFiber(LPVOID parameter);
 PLATFORM_API BOOL IsThreadAFiber();
 // Only for a thread that is a fiber.
 PLATFORM_API LPVOID GetCurrentFiber();
-PLATFORM_API LPVOID GetFiberData();  // the parameter that it was made with
 
 // The fiber begins when somebody switches to it. It must never return, but switch to another fiber at its
 // end. Its stack takes only the memory that it has used; size 0: as large as a thread's. Null without memory.

@@ -20,9 +20,6 @@ using LPTHREAD_START_ROUTINE = DWORD (*)(LPVOID parameter);
 // Messages can be posted to `id` as soon as this returns. Null on failure.
 PLATFORM_API HANDLE CreateThread(void* security, std::size_t stackSize, LPTHREAD_START_ROUTINE start,
                                  LPVOID parameter, DWORD flags, DWORD* id);
-// FALSE for a handle that is no thread. STILL_ACTIVE while it runs.
-inline constexpr DWORD STILL_ACTIVE = 259;
-PLATFORM_API BOOL GetExitCodeThread(HANDLE thread, DWORD* exitCode);
 PLATFORM_API DWORD GetCurrentThreadId();  // never 0, never used twice in a process
 
 // --- Waits ----------------------------------------------------------------------------------------------

@@ -54,7 +54,6 @@ class Event final : public Waitable {
 class ThreadEnd final : public Waitable {
 public:
     ThreadEnd() : Waitable(true, false) {}
-    std::atomic<DWORD> exitCode = STILL_ACTIVE;
 };
 
 // Has the thread woken by the object for as long as it waits.
@@ -87,7 +86,7 @@ void* RunThread(void* argument) {
     const std::unique_ptr<Start> start(static_cast<Start*>(argument));
     Thread::Adopt(start->thread);
     start->thread->AtEnd([end = start->end] { end->Set(); });
-    start->end->exitCode = start->routine(start->parameter);
+    start->routine(start->parameter);
     return nullptr;
 }
 
@@ -152,12 +151,6 @@ HANDLE CreateThread(void*, std::size_t stackSize, LPTHREAD_START_ROUTINE routine
     if (handle) CloseHandle(handle);
     SetLastError(ERROR_NOT_ENOUGH_MEMORY);
     return nullptr;
-}
-
-BOOL GetExitCodeThread(HANDLE handle, DWORD* exitCode) {
-    const auto end = ObjectOfHandle<ThreadEnd>(handle);
-    if (end) *exitCode = end->exitCode;
-    return end != nullptr;
 }
 
 DWORD GetCurrentThreadId() {

@@ -32,7 +32,6 @@ public:
     void Show(const std::shared_ptr<Window>& window, bool show);
     void SetStyle(const std::shared_ptr<Window>& window, int index, DWORD value);
     void ScrollChildren(Window& window, int dx, int dy);
-    void Raise(Window& window);
     void SetId(Window& window, UINT_PTR id);
 
     // --- focus (focus.cpp) ---
@@ -57,7 +56,6 @@ public:
 
     HWND focus = nullptr;
     HWND capture = nullptr;
-    HCURSOR cursor = IDC_ARROW;
     std::uint64_t revision = 0;
     std::vector<std::shared_ptr<Window>> topLevel;  // the one on top first
     std::array<bool, 256> keys{};                   // down, as of the message that is being handled

@@ -31,38 +31,18 @@ using DrawList = std::vector<DrawItem>;
 inline constexpr UINT WM_GETDRAWING = 0xBF10;  // lParam: DrawList* to add to
 PLATFORM_API DrawList DrawingOf(HWND window);
 
-inline constexpr int COLOR_WINDOW = 5;
 inline constexpr int COLOR_BTNFACE = 15;
 PLATFORM_API COLORREF GetSysColor(int index);
 
-// --- Device contexts: only text metrics, and colours for the WM_CTLCOLOR messages -----------------------
-
-struct TEXTMETRICA {
-    LONG tmHeight;
-    LONG tmAscent;
-    LONG tmDescent;
-    LONG tmAveCharWidth;
-};
-using HDC = struct DeviceContext*;
-PLATFORM_API HDC GetDC(HWND window);  // holds the system font, not the window's
-PLATFORM_API int ReleaseDC(HWND window, HDC context);
-PLATFORM_API BOOL GetTextMetricsA(HDC context, TEXTMETRICA* metrics);
-
-// --- Brushes and pictures -------------------------------------------------------------------------------
+// --- Pictures -------------------------------------------------------------------------------------------
 // Handles from a table;
 // what is gone stays gone.
 
 using HGDIOBJ = struct GdiObject*;
-using HBRUSH = HGDIOBJ;
 using HBITMAP = HGDIOBJ;
 using HICON = HGDIOBJ;
 using HIMAGELIST = HGDIOBJ;
-PLATFORM_API HBRUSH CreateSolidBrush(COLORREF colour);
 PLATFORM_API BOOL DeleteObject(HGDIOBJ object);
-
-// The ground that a program gives a window: what a control's parent, or a dialog itself, answers to the
-// WM_CTLCOLOR message of its kind. Null: the usual one.
-PLATFORM_API HBRUSH GroundBrushOf(HWND window);
 
 // Rows from the top, each pixel 0xAARRGGBB.
 struct Picture {

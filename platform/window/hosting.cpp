@@ -173,12 +173,3 @@ HRESULT GetDlgControl(HWND dialog, int id, REFIID iid, void** out) {
     const HRESULT result = AtlAxGetControl(item, &control);
     return SUCCEEDED(result) ? control->QueryInterface(iid, out) : result;
 }
-
-HRESULT OleRegGetUserType(REFCLSID clsid, DWORD, LPOLESTR* name) {
-    if (!name) return E_POINTER;
-    *name = nullptr;
-    const auto text = ReadClassText("CLSID\\" + GuidToText(clsid, true));
-    if (!text) return REGDB_E_CLASSNOTREG;
-    *name = CopyToTaskMemory(ToUtf16(*text));
-    return *name ? S_OK : E_OUTOFMEMORY;
-}

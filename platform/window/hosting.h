@@ -11,7 +11,3 @@ PLATFORM_API HRESULT AtlAxGetControl(HWND host, IUnknown** control);
 
 // The control that a dialog item hosts. 8007058D: no such item; E_FAIL: the item hosts none.
 PLATFORM_API HRESULT GetDlgControl(HWND dialog, int id, REFIID iid, void** out);
-
-// The name that a class was registered with, in task memory. REGDB_E_CLASSNOTREG when it is not.
-inline constexpr DWORD USERCLASSTYPE_FULL = 1;
-PLATFORM_API HRESULT OleRegGetUserType(REFCLSID clsid, DWORD form, LPOLESTR* name);

@@ -219,7 +219,7 @@ LRESULT Desktop::Dispatch(const MSG& message) {
     return window->Receive(message.message, message.wParam, message.lParam);
 }
 
-// --- Capture and cursor -----------------------------------------------------------------------------------
+// --- Capture ----------------------------------------------------------------------------------------------
 
 HWND SetCapture(HWND window) {
     return IsWindow(window) ? std::exchange(Desktop::Current().capture, window) : nullptr;
@@ -228,12 +228,6 @@ HWND SetCapture(HWND window) {
 BOOL ReleaseCapture() {
     Desktop::Current().capture = nullptr;
     return TRUE;
-}
-
-HCURSOR SetCursor(HCURSOR cursor) {
-    Desktop& desktop = Desktop::Current();
-    ++desktop.revision;
-    return std::exchange(desktop.cursor, cursor);
 }
 
 // --- Clipboard --------------------------------------------------------------------------------------------

@@ -91,10 +91,6 @@ std::uint64_t WindowsRevision() {
     return Desktop::Current().revision;
 }
 
-HCURSOR CurrentCursor() {
-    return Desktop::Current().cursor;
-}
-
 HWND GetCapture() {
     return Desktop::Current().capture;
 }
@@ -128,15 +124,4 @@ HWND WindowOwner::UnsubclassWindow() {
     if (const auto window = handle ? Window::Find(handle) : nullptr) Desktop::Current().Detach(*window);
     m_hWnd = nullptr;
     return handle;
-}
-
-BOOL WindowOwner::ResizeClient(int width, int height) {
-    const auto window = Window::Find(m_hWnd);
-    const int edges = window ? 2 * window->Edge() : 0;
-    return SetWindowPos(m_hWnd, nullptr, 0, 0, width + edges, height + edges, SWP_NOMOVE | SWP_NOZORDER);
-}
-
-LRESULT WindowOwner::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
-    const auto window = Window::Find(m_hWnd);
-    return window ? window->OnMessage(message, wParam, lParam) : 0;
 }

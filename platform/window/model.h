@@ -108,5 +108,4 @@ struct PLATFORM_API WindowClass {
 
 PLATFORM_API std::vector<std::shared_ptr<Window>> TopLevelWindows();  // the one on top first
 PLATFORM_API std::uint64_t WindowsRevision();                         // that of the last change of any window
-PLATFORM_API HCURSOR CurrentCursor();
 PLATFORM_API HWND GetCapture();

@@ -39,10 +39,6 @@ public:
     // Takes over an existing window that has no owner.
     BOOL SubclassWindow(HWND window);
     HWND UnsubclassWindow();
-    // Gives the client area this size. The window stays where it is.
-    BOOL ResizeClient(int width, int height);
-    // What the window's class does with the message.
-    LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam);
 
     HWND m_hWnd = nullptr;
 };
@@ -62,14 +58,9 @@ public:
         }
 #define MESSAGE_HANDLER(number, Function) \
         HANDLE_WHEN(message == (number), Function(message, wParam, lParam, handled))
-#define MESSAGE_RANGE_HANDLER(first, last, Function) \
-        HANDLE_WHEN(message >= (first) && message <= (last), Function(message, wParam, lParam, handled))
 // Handlers of commands: LRESULT Function(WORD code, WORD id, HWND control, BOOL& handled)
 #define COMMAND_HANDLER(id, code, Function) \
         HANDLE_WHEN(message == WM_COMMAND && LOWORD(wParam) == (id) && HIWORD(wParam) == (code), \
-                    Function(HIWORD(wParam), LOWORD(wParam), reinterpret_cast<HWND>(lParam), handled))
-#define COMMAND_ID_HANDLER(id, Function) \
-        HANDLE_WHEN(message == WM_COMMAND && LOWORD(wParam) == (id), \
                     Function(HIWORD(wParam), LOWORD(wParam), reinterpret_cast<HWND>(lParam), handled))
 #define COMMAND_CODE_HANDLER(code, Function) \
         HANDLE_WHEN(message == WM_COMMAND && HIWORD(wParam) == (code), \
@@ -77,10 +68,6 @@ public:
 // Handlers of notices: LRESULT Function(int id, NMHDR* notice, BOOL& handled)
 #define NOTIFY_HANDLER(id, noticeCode, Function) \
         HANDLE_WHEN(message == WM_NOTIFY && reinterpret_cast<NMHDR*>(lParam)->idFrom == (id) && \
-                        reinterpret_cast<NMHDR*>(lParam)->code == static_cast<UINT>(noticeCode), \
-                    Function(static_cast<int>(wParam), reinterpret_cast<NMHDR*>(lParam), handled))
-#define NOTIFY_CODE_HANDLER(noticeCode, Function) \
-        HANDLE_WHEN(message == WM_NOTIFY && \
                         reinterpret_cast<NMHDR*>(lParam)->code == static_cast<UINT>(noticeCode), \
                     Function(static_cast<int>(wParam), reinterpret_cast<NMHDR*>(lParam), handled))
 #define CHAIN_MSG_MAP(Base) \

@@ -147,12 +147,6 @@ const Picture* PictureOf(HGDIOBJ object, int index) {
     return &(*pictures)[static_cast<std::size_t>(index)];
 }
 
-HBRUSH CreateSolidBrush(COLORREF colour) {
-    const std::uint32_t pixel =
-        0xFF000000 | (colour & 0xFF) << 16 | (colour & 0xFF00) | (colour >> 16 & 0xFF);
-    return Objects().Add({Picture{1, 1, {pixel}}});
-}
-
 BOOL DeleteObject(HGDIOBJ object) {
     return Objects().Remove(object);
 }

@@ -231,37 +231,10 @@ std::u16string WindowText(HWND handle) {
     return window ? window->Text() : std::u16string();
 }
 
-int GetWindowTextA(HWND window, LPSTR buffer, int size) {
-    return CopyText(ToUtf8(WindowText(window)), buffer, size);
-}
-
-UINT GetDlgItemInt(HWND dialog, int id, BOOL* translated, BOOL isSigned) {
-    const std::string text = ToUtf8(WindowText(GetDlgItem(dialog, id)));
-    std::size_t at = text.find_first_not_of(' ');
-    if (at == std::string::npos) at = text.size();
-    const bool negative = isSigned && at < text.size() && text[at] == '-';
-    if (negative) ++at;
-    const std::uint64_t limit = !isSigned ? 0xFFFFFFFF : negative ? 0x80000000 : 0x7FFFFFFF;
-    std::uint64_t number = 0;
-    bool valid = at < text.size();
-    for (; valid && at < text.size(); ++at) {
-        valid = text[at] >= '0' && text[at] <= '9';
-        if (valid) number = number * 10 + static_cast<std::uint64_t>(text[at] - '0');
-        valid = valid && number <= limit;
-    }
-    if (translated) *translated = valid;
-    if (!valid) return 0;
-    return static_cast<UINT>(negative ? 0 - number : number);
-}
-
 // --- Drawing ----------------------------------------------------------------------------------------------
 
 BOOL InvalidateRect(HWND handle, const RECT*, BOOL) {
     const auto window = Window::Find(handle);
     if (window) window->Changed();
     return window != nullptr;
-}
-
-BOOL RedrawWindow(HWND window, const RECT* area, void*, UINT) {
-    return InvalidateRect(window, area, TRUE);
 }

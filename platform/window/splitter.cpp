@@ -72,7 +72,7 @@ int CSplitterWindow::Along(LPARAM point) const {
 
 LRESULT CSplitterWindow::OnPress(UINT, WPARAM, LPARAM lParam, BOOL&) {
     const int grip = Along(lParam) - GetSplitterPos();
-    if ((m_extendedStyle & SPLIT_NONINTERACTIVE) || grip < 0 || grip >= m_bar) return 0;
+    if (grip < 0 || grip >= m_bar) return 0;
     m_grip = grip;
     m_outline = GetSplitterPos();
     SetCapture(m_hWnd);

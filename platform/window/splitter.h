@@ -5,12 +5,6 @@
 #include "platform/window/drawing.h"
 #include "platform/window/owner.h"
 
-inline constexpr DWORD SPLIT_NONINTERACTIVE = 0x00000002;  // the bar cannot be dragged
-inline constexpr int SPLIT_PANE_LEFT = 0;
-inline constexpr int SPLIT_PANE_TOP = 0;
-inline constexpr int SPLIT_PANE_RIGHT = 1;
-inline constexpr int SPLIT_PANE_BOTTOM = 1;
-
 // The owner of a window of class "WTL_SplitterWindow". Commands, notices and scroll requests of the panes go
 // on to its parent. When the window is resized, the left (top) pane keeps its size.
 class PLATFORM_API CSplitterWindow : public WindowOwner {
@@ -20,11 +14,9 @@ public:
     HWND Create(HWND parent, const RECT& rect, DWORD style, DWORD exStyle = 0, UINT_PTR id = 0);
 
     void SetSplitterPanes(HWND leftOrTop, HWND rightOrBottom);
-    HWND GetSplitterPane(int pane) const { return m_panes[pane]; }
     void SetSplitterPos(int position);  // held to what the window allows
     int GetSplitterPos() const;
     void SetSplitterBar(int width);  // below 0: the panes overlap, so that one can have all the room
-    void SetSplitterExtendedStyle(DWORD style) { m_extendedStyle = style; }
     // Takes the client area as the room for the panes.
     void SetSplitterRect();
 
@@ -58,7 +50,6 @@ private:
 
     const bool m_vertical;
     HWND m_panes[2]{};
-    DWORD m_extendedStyle = 0;
     RECT m_room{};
     int m_position = 0;
     int m_bar = 4;

@@ -224,19 +224,3 @@ HWND GetWindow(HWND handle, UINT relation) {
     if (relation == GW_HWNDPREV) return place == siblings.begin() ? nullptr : place[-1]->Handle();
     return nullptr;
 }
-
-void Desktop::Raise(Window& window) {
-    auto& siblings = Siblings(window);
-    const auto place = std::ranges::find(siblings, &window, &std::shared_ptr<Window>::get);
-    if (place == siblings.end()) return;
-    std::rotate(siblings.begin(), place, place + 1);
-    if (Window* parent = window.Parent()) parent->Changed();
-    window.Changed();
-}
-
-BOOL BringWindowToTop(HWND handle) {
-    Desktop& desktop = Desktop::Current();
-    const auto window = desktop.Find(handle);
-    if (window) desktop.Raise(*window);
-    return window != nullptr;
-}

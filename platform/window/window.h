@@ -72,7 +72,6 @@ inline constexpr UINT GW_HWNDNEXT = 2;
 inline constexpr UINT GW_HWNDPREV = 3;
 inline constexpr UINT GW_CHILD = 5;
 PLATFORM_API HWND GetWindow(HWND window, UINT relation);
-PLATFORM_API BOOL BringWindowToTop(HWND window);
 
 // --- State ------------------------------------------------------------------------------------------------
 
@@ -82,12 +81,9 @@ PLATFORM_API LONG SetWindowLongA(HWND window, int index, LONG value);  // answer
 PLATFORM_API int GetClassNameA(HWND window, LPSTR buffer, int size);
 
 PLATFORM_API BOOL SetWindowTextA(HWND window, LPCSTR text);
-PLATFORM_API int GetWindowTextA(HWND window, LPSTR buffer, int size);
 // Texts of any length.
 PLATFORM_API BOOL SetWindowTextW(HWND window, std::u16string_view text);
 PLATFORM_API std::u16string WindowText(HWND window);
-// 0 when the text is no number. A drop-down list has the text of its selected item.
-PLATFORM_API UINT GetDlgItemInt(HWND dialog, int id, BOOL* translated, BOOL isSigned);
 
 // WM_SHOWWINDOW is sent just before the window's own visible bit changes. Both answer the state before.
 PLATFORM_API BOOL ShowWindow(HWND window, int command);
@@ -103,12 +99,12 @@ PLATFORM_API BOOL ClientToScreen(HWND window, POINT* point);
 PLATFORM_API BOOL ScreenToClient(HWND window, POINT* point);
 // WM_WINDOWPOSCHANGING, then WM_SIZE when the client area has another size, before they return.
 PLATFORM_API BOOL MoveWindow(HWND window, int x, int y, int width, int height, BOOL repaint);
-// SetWindowPos leaves the order of the windows: BringWindowToTop changes it.
+// SetWindowPos leaves the order of the windows.
 PLATFORM_API BOOL SetWindowPos(HWND window, HWND after, int x, int y, int width, int height, UINT flags);
 // Moves all children, hidden ones too, without WM_SIZE.
 PLATFORM_API BOOL ScrollWindow(HWND window, int dx, int dy, const RECT* area, const RECT* clip);
 
-// --- Focus, keys, cursor ----------------------------------------------------------------------------------
+// --- Focus and keys ---------------------------------------------------------------------------------------
 
 // The focus is set first; then the old window is told, then the new one, unless a handler has moved it on.
 // Refused for a disabled window and inside one. Answers the window that had it.
@@ -123,16 +119,7 @@ PLATFORM_API SHORT GetKeyState(int key);
 PLATFORM_API HWND SetCapture(HWND window);
 PLATFORM_API BOOL ReleaseCapture();
 
-using HCURSOR = std::uintptr_t;
-inline constexpr HCURSOR IDC_ARROW = 32512;
-inline constexpr HCURSOR IDC_WAIT = 32514;
-PLATFORM_API HCURSOR SetCursor(HCURSOR cursor);  // answers the one before
-
 // --- Drawing ----------------------------------------------------------------------------------------------
 // Drawing is the view's (drawing.h). These only tell it to look again.
 
-inline constexpr UINT RDW_INVALIDATE = 0x0001;
-inline constexpr UINT RDW_ERASE = 0x0004;
-inline constexpr UINT RDW_UPDATENOW = 0x0100;
-PLATFORM_API BOOL RedrawWindow(HWND window, const RECT* area, void* region, UINT flags);
 PLATFORM_API BOOL InvalidateRect(HWND window, const RECT* area, BOOL erase);

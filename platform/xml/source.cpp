@@ -54,7 +54,7 @@ std::optional<XmlError> ReadXmlFile(const std::filesystem::path& path, std::stri
     if (marked) text.erase(0, 3);
     const std::string encoding = marked ? "utf-8" : DeclaredEncoding(text);
     if (encoding == "iso-8859-1" || encoding == "windows-1252") {
-        text = ToUtf8(DecodeText(CP_DEVICE, text));
+        text = ToUtf8(DecodeText(text));
     } else if (!encoding.empty() && encoding != "utf-8" && encoding != "us-ascii") {
         return XmlError{XML_E_NOT_WELL_FORMED, 0, "The encoding '" + encoding + "' is not supported."};
     } else if (const std::string clean = ToUtf8(ToUtf16(text)); clean != text) {

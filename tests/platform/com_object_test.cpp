@@ -201,9 +201,6 @@ TEST(MemoryStream, KnowsItsSizeAndItsEnd) {
     STATSTG status;
     EXPECT_EQ(stream->Stat(&status, STATFLAG_NONAME), S_OK);
     EXPECT_EQ(status.cbSize.QuadPart, 5u);
-    HGLOBAL block;
-    EXPECT_EQ(GetHGlobalFromStream(stream, &block), S_OK);
-    EXPECT_EQ(std::string_view(static_cast<char*>(GlobalLock(block)), GlobalSize(block)), "12345");
 
     ULARGE_INTEGER position{};
     EXPECT_EQ(stream->Seek({-2}, STREAM_SEEK_END, &position), S_OK);
@@ -280,8 +277,4 @@ TEST(GuidText, TakesBothForms) {
     EXPECT_EQ(UuidCreate(&one), RPC_S_OK);
     EXPECT_EQ(UuidCreate(&other), RPC_S_OK);
     EXPECT_NE(one, other);
-    UCHAR* text;
-    EXPECT_EQ(UuidToStringA(&one, &text), RPC_S_OK);
-    EXPECT_EQ(GuidFromText(std::string(reinterpret_cast<char*>(text))), one);
-    RpcStringFreeA(&text);
 }

@@ -119,14 +119,14 @@ TEST_F(Controls, ComboBoxTellsAPickWithItsTextAlreadyChanged) {
     Send(combo, CB_SETCURSEL, 0);
     SetFocus(combo);
     Notices();
-    UINT seen = 0;
+    std::string seen;
     onNotice = [&](Notice notice) {
-        if (notice.code == CBN_SELCHANGE) seen = GetDlgItemInt(m_hWnd, 1, nullptr, FALSE);
+        if (notice.code == CBN_SELCHANGE) seen = TextOf(combo);
     };
     InputControl(combo, INPUT_OPEN, 1);
     InputControl(combo, INPUT_PICK, 1);
     Pump();
-    EXPECT_EQ(seen, 20u);
+    EXPECT_EQ(seen, "20");
     EXPECT_THAT(Notices(), ElementsAre(Notice{1, CBN_DROPDOWN}, Notice{1, CBN_SELENDOK},
                                        Notice{1, CBN_CLOSEUP}, Notice{1, CBN_SELCHANGE}));
     InputControl(combo, INPUT_PICK, 1);  // the same item

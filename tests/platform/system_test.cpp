@@ -147,9 +147,8 @@ TEST_F(SystemTest, PathsTakeBothSeparatorsAndAnyCase) {
                                      OPEN_EXISTING, 0, nullptr);
     char text[10] = {};
     EXPECT_EQ(GetFileSize(again, nullptr), 5u);
-    EXPECT_EQ(SetFilePointer(again, 1, nullptr, FILE_BEGIN), 1u);
     EXPECT_EQ(ReadFile(again, text, sizeof text, &count, nullptr), TRUE);
-    EXPECT_EQ(count, 4u);
+    EXPECT_EQ(count, 5u);
     CloseHandle(again);
 
     EXPECT_EQ(GetFileAttributesA("C:\\logging"), FILE_ATTRIBUTE_DIRECTORY);

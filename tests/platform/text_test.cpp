@@ -13,27 +13,17 @@ namespace {
 TEST(Text, DeviceBytesComeBackAsTheyWere) {
     std::string bytes(256, '\0');
     std::iota(bytes.begin(), bytes.end(), '\0');
-    EXPECT_EQ(bytes, EncodeText(CP_DEVICE, DecodeText(CP_DEVICE, bytes)));
-    EXPECT_EQ(u"\u00B0\u20AC", DecodeText(1252, "\xB0\x80"));
+    EXPECT_EQ(bytes, EncodeText(DecodeText(bytes)));
+    EXPECT_EQ(u"\u00B0\u20AC", DecodeText("\xB0\x80"));
 
     bool lost = false;
-    EXPECT_EQ("?", EncodeText(CP_DEVICE, u"\u0416", &lost));
+    EXPECT_EQ("?", EncodeText(u"\u0416", &lost));
     EXPECT_TRUE(lost);
 }
 
 TEST(Text, ProgramTextsLoseNothing) {
     const std::string cyrillic = "\u0414\u0430\u0432\u043B\u0435\u043D\u0438\u0435 \U0001F321";
     EXPECT_EQ(cyrillic, ToUtf8(ToUtf16(cyrillic)));
-
-    char16_t wide[32];
-    int length = MultiByteToWideChar(CP_ACP, 0, cyrillic.c_str(), -1, wide, 32);
-    ASSERT_EQ(12, length);  // 8 letters, blank, a pair, the zero
-    char narrow[64];
-    EXPECT_EQ(static_cast<int>(cyrillic.size()) + 1,
-              WideCharToMultiByte(CP_THREAD_ACP, 0, wide, -1, narrow, 64, nullptr, nullptr));
-    EXPECT_EQ(cyrillic, narrow);
-    EXPECT_EQ(0, MultiByteToWideChar(CP_ACP, 0, cyrillic.c_str(), -1, wide, 11));
-    EXPECT_EQ(ERROR_INSUFFICIENT_BUFFER, GetLastError());
 }
 
 TEST(Text, DamagedUtf8ShowsAndEndsNothing) {
@@ -46,15 +36,7 @@ TEST(Text, DamagedUtf8ShowsAndEndsNothing) {
         {"\xE2\x82z", u"\uFFFDz"},
     };
     for (const auto& [bytes, text] : cases) EXPECT_EQ(text, ToUtf16(bytes));
-    EXPECT_EQ(0, MultiByteToWideChar(CP_UTF8, MB_ERR_INVALID_CHARS, "\xC3(", 2, nullptr, 0));
     EXPECT_EQ("\uFFFDx", ToUtf8(std::u16string{0xD800, u'x'}));
-}
-
-TEST(Text, CharNextStepsOverWholeCharacters) {
-    const char text[] = "\u20ACa";
-    EXPECT_EQ(text + 3, CharNextA(text));
-    EXPECT_EQ(text + 4, CharNextA(text + 3));
-    EXPECT_EQ(text + 4, CharNextA(text + 4));
 }
 
 TEST(Text, CaseIsIgnoredBeyondAscii) {

@@ -139,9 +139,6 @@ TEST(Threads, SignalTheirEnd) {
         nullptr, 0, [](LPVOID value) -> DWORD { return *static_cast<DWORD*>(value); }, &id, 0, &id);
     ASSERT_NE(thread, nullptr);
     EXPECT_EQ(WaitForSingleObject(thread, INFINITE), WAIT_OBJECT_0);
-    DWORD exitCode = 0;
-    EXPECT_TRUE(GetExitCodeThread(thread, &exitCode));
-    EXPECT_EQ(exitCode, id);
     EXPECT_FALSE(SetEvent(thread));
     EXPECT_TRUE(CloseHandle(thread));
 }

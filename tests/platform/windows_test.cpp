@@ -36,19 +36,6 @@ TEST_F(Windows, PlaceChildrenInsideTheirEdges) {
     EXPECT_EQ(rect.bottom, 27);
 }
 
-TEST_F(Windows, AreFittedToTheirClientArea) {
-    const RECT place{10, 20, 110, 100};
-    WindowOwner page;
-    page.Create("Edit", m_hWnd, &place, "", WS_CHILD | WS_BORDER);
-    page.ResizeClient(200, 30);
-    RECT client, window;
-    GetClientRect(page.m_hWnd, &client);
-    GetWindowRect(page.m_hWnd, &window);
-    EXPECT_THAT((std::vector{client.right, client.bottom}), ElementsAre(200, 30));
-    EXPECT_THAT((std::vector{window.left, window.top, window.right, window.bottom}),
-                ElementsAre(10, 20, 214, 54));  // the border of a field is sunken
-}
-
 TEST_F(Windows, TellTheFocusOnceWhenAHandlerSendsItOn) {
     const HWND a = Add("Edit", 1), b = Add("Edit", 2), c = Add("Edit", 3);
     SetFocus(a);

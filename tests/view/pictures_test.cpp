@@ -71,29 +71,16 @@ TEST_F(PicturesTest, ShowWhatIsDisabled) {
 TEST_F(PicturesTest, ShowIconsAboveTheirNeighbours) {
     Add("RichEdit20A", 1, 0, "", {10, 10, 110, 60});
     const HWND icon = Add("Static", 0, SS_ICON, "", {20, 20, 36, 36});
-    const HBRUSH red = CreateSolidBrush(RGB(255, 0, 0));  // a picture of one pixel
+    const auto file = std::filesystem::temp_directory_path() / ("red_" + std::to_string(getpid()) + ".bmp");
+    const char onePixel[] =
+        "BM\x3A\0\0\0\0\0\0\0\x36\0\0\0\x28\0\0\0\1\0\0\0\1\0\0\0\1\0\x18\0\0\0\0\0\0\0\0\0"
+        "\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\0\xFF";
+    std::ofstream(file, std::ios::binary).write(onePixel, sizeof onePixel);
+    const HGDIOBJ red = LoadImageA(nullptr, file.c_str(), IMAGE_BITMAP, 0, 0, LR_LOADFROMFILE);
+    std::filesystem::remove(file);
     SendMessageA(icon, STM_SETIMAGE, IMAGE_ICON, reinterpret_cast<LPARAM>(red));
     EXPECT_EQ(Image().pixelColor(20, 20), QColor(255, 0, 0));
     DeleteObject(red);
-}
-
-// A page marks a field by the ground that it gives it.
-TEST_F(PicturesTest, HaveTheGroundsThatPagesGive) {
-    struct Page : WindowOwner {
-        BEGIN_MSG_MAP(Page)
-        MESSAGE_HANDLER(WM_CTLCOLOREDIT, OnColour)
-        END_MSG_MAP()
-        LRESULT OnColour(UINT, WPARAM, LPARAM, BOOL&) { return reinterpret_cast<LRESULT>(brush); }
-        const HBRUSH brush = CreateSolidBrush(RGB(255, 255, 0));
-    } page;
-    const RECT place{0, 0, 200, 100};
-    page.Create("#32770", m_hWnd, &place, "", WS_CHILD | WS_VISIBLE);
-    const HWND edit = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 10, 10, 100, 20, page.m_hWnd, 1,
-                                      nullptr, nullptr);
-    EXPECT_EQ(Image().pixelColor(60, 20), QColor(255, 255, 0));
-    SendMessageA(edit, EM_SETREADONLY, TRUE, 0);
-    EXPECT_NE(Image().pixelColor(60, 20), QColor(255, 255, 0));
-    DeleteObject(page.brush);
 }
 
 TEST_F(PicturesTest, OfNoWindowAndToNoPlaceFail) {

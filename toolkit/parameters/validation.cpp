@@ -33,7 +33,7 @@ bool HasCharactersOfDevice(const ParInfo& info, const VARIANT& value) {
     if (value.vt != VT_BSTR) return true;
     if (info.m_wValueType == VALTYPE_PACKED_ASCII) return hart::IsPackable(ViewOf(value.bstrVal));
     bool lost = false;
-    if (info.m_dwKind == 1) EncodeText(CP_DEVICE, ViewOf(value.bstrVal), &lost);
+    if (info.m_dwKind == 1) EncodeText(ViewOf(value.bstrVal), &lost);
     return !lost;
 }
 

@@ -84,7 +84,7 @@ HRESULT DecodeDate(std::span<const BYTE> bytes, DATE* date) {
 }
 
 std::u16string DecodeDeviceText(std::span<const BYTE> bytes) {
-    std::u16string text = DecodeText(CP_DEVICE, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    std::u16string text = DecodeText({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
     for (char16_t& c : text) {
         if (c < u' ' && c != u'\n' && c != u'\r') c = u' ';
     }
@@ -139,7 +139,7 @@ HRESULT EncodeValue(const VARIANT& value, std::vector<BYTE>* bytes, DWORD flags)
         case VT_DATE:
             return EncodeTimeOfDay(value.date, bytes, flags);
         case VT_BSTR: {
-            const std::string text = EncodeText(CP_DEVICE, ViewOf(value.bstrVal));
+            const std::string text = EncodeText(ViewOf(value.bstrVal));
             bytes->assign(text.begin(), text.end());
             return S_OK;
         }
