@@ -26,11 +26,6 @@ void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16strin
     if (found != text.npos) text.replace(found, place.size(), content);
 }
 
-// It is the device that changes then, not the data set.
-bool IsDownload(IqoFdtParameterHandler4* dtm) {
-    return GetParamValueInt(dtm, common::DownloadRuns) == 1;
-}
-
 // Tells the user what the device found. It then has no table in force, and so has the data set.
 void CheckTable(IqoFdtParameterHandler4* dtm) {
     Pause(kChecking);
@@ -44,30 +39,13 @@ void CheckTable(IqoFdtParameterHandler4* dtm) {
     ReplaceFirst(text, u"%d", FormatText(u"%d", point));
     ReplaceFirst(text, u"%s", LoadUserMessage(dtm, reason ? reason : kUnknownErrorText).View());
     ShowUserMessageText(dtm, CComBSTR(text));
-    if (ReadDevice(dtm, ids::command_15) && !IsDownload(dtm))
-        SetBothValues(dtm, GetOnlineValueInt(dtm, ids::transfer_function), ids::transfer_function);
-}
-
-// What the device has told, in the unit of the data set.
-void StorePoint(IqoFdtParameterHandler4* dtm, DWORD id) {
-    const CComQIPtr<IqoFdtParameterInfo> info(dtm);
-    CComVariant value(GetOnlineValueFloat(dtm, id)), unit;
-    info->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_UNIT}), &unit);
-    const bool isInUnit = unit.vt == VT_UI4 && unit.ulVal;
-    if (!isInUnit || ConvertMeasuredValue(Tables(), id, GetOnlineValueInt(dtm, unit.ulVal),
-                                          GetParamValueInt(dtm, unit.ulVal), &value))
-        dtm->SetParameterValue(CComVariant(id), value);
+    ReadDevice(dtm, ids::command_15);
 }
 
 void ReadPoints(IqoFdtParameterHandler4* dtm) {
-    const bool store = !IsDownload(dtm);
     if (!ReadDevice(dtm, ids::command_135, "00")) return;
-    const LONG count = GetOnlineValueInt(dtm, ids::varNoUserPoints);
-    if (store) dtm->SetParameterValue(CComVariant(ids::varNoUserPoints), CComVariant(count));
-    for (DWORD n = 0; static_cast<LONG>(n) < std::min<LONG>(count, kPoints); ++n) {
-        if (!ReadDevice(dtm, ids::command_137, FormatText("%04X", n + 1)) || !store) continue;
-        for (const DWORD id : {ids::varPerc1 + n, ids::varCurr1 + n}) StorePoint(dtm, id);
-    }
+    const LONG count = std::min<LONG>(GetOnlineValueInt(dtm, ids::varNoUserPoints), kPoints);
+    for (LONG n = 1; n <= count; ++n) ReadDevice(dtm, ids::command_137, FormatText("%04X", n));
 }
 
 }  // namespace
