@@ -6,6 +6,7 @@
 #include "frame/windows/Marks.h"
 #include "platform/window/controls.h"
 #include "platform/window/dialog.h"
+#include "platform/window/model.h"
 
 namespace {
 
@@ -127,6 +128,8 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
                     kMargin, kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
     AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), buttons, german);
     ShowWindow(m_hWnd, SW_SHOW);
+    const auto field = Window::Find(m_focusBefore);
+    m_opensUnderTyping = field && field->Kind() == WindowKind::Edit;
     AddMessageFilter(*this, true);
 }
 
@@ -170,8 +173,17 @@ LRESULT Question::OnClose(UINT, WPARAM, LPARAM, BOOL& handled) {
     return OnPress(0, IDCANCEL, nullptr, handled);
 }
 
+// Who types in a field while a question opens means the field: the question takes no key before a pause.
 bool Question::PreTranslateMessage(MSG& message) {
-    return IsKeyMessage(message.message) && IsDialogMessageA(m_hWnd, &message);
+    constexpr DWORD kPause = 500;  // milliseconds
+    if (!IsKeyMessage(message.message)) return false;
+    const DWORD now = GetTickCount();
+    if (m_opensUnderTyping && now - m_lastKey < kPause) {
+        m_lastKey = now;
+        return true;
+    }
+    m_opensUnderTyping = false;
+    return IsDialogMessageA(m_hWnd, &message);
 }
 
 LRESULT Question::Sign::OnDraw(UINT, WPARAM, LPARAM list, BOOL&) {

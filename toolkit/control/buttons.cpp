@@ -99,12 +99,18 @@ LRESULT Control::OnButton(WORD, WORD id, HWND, BOOL&) {
 void Control::Apply() {
     WriteLogLine("Apply button is pressed");
     if (!FocusButton(IDC_APPLY) || !Store(false)) return;
+    // Who has gone on elsewhere while the device was written to stays there.
+    if (GetFocus() == GetDlgItem(m_hWnd, IDC_APPLY)) FocusPage();
+    EnableButtons();
+}
+
+// The field that had the focus last.
+void Control::FocusPage() {
     const HWND page = ::GetWindow(m_area.Container(), GW_CHILD);
     for (HWND each = page; each; each = ::GetWindow(each, GW_HWNDNEXT))
         if (IsWindowVisible(each))
             SendMessageA(each, WM_COMMAND, MAKEWPARAM(static_cast<WORD>(IDC_PAGE_CONTAINER), kTakeFocusBack),
                          0);
-    EnableButtons();
 }
 
 void Control::ApplyAndClose() {
@@ -182,6 +188,7 @@ void Control::EnableButtons() {
     for (const int id : {IDOK, IDC_APPLY}) {
         const HWND button = GetDlgItem(m_hWnd, id);
         const bool enable = mayStore && (id == IDOK || HasChanges());
+        if (!enable && GetFocus() == button && id == IDC_APPLY) FocusPage();
         if (!enable && GetFocus() == button) SendMessageA(m_hWnd, WM_NEXTDLGCTL, 0, 0);
         EnableWindow(button, enable);
     }

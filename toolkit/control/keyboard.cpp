@@ -2,6 +2,7 @@
 // before everybody else. Pages hand back what they do not use.
 
 #include "platform/window/controls.h"
+#include "toolkit/include/ControlValues.h"
 #include "toolkit/include/ParameterizationControl.h"
 
 using Control = ParameterizationControl;
@@ -31,12 +32,28 @@ HRESULT Control::StopKeyboard() {
     return S_OK;
 }
 
+// A field takes what is typed as a whole or not at all: half a number is another number. What follows a key
+// that came while the field was locked belongs to that key.
+bool Control::RefusesTyping(const MSG& message) {
+    constexpr DWORD kPause = 1000;  // ms, then something new is typed
+    const bool types = message.message == WM_CHAR && (message.wParam >= 0x20 || message.wParam == VK_BACK);
+    const HWND field = GetFocus();
+    if (!types || !controls::IsEdit(field)) return false;
+    const bool isLocked = GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
+    const DWORD now = GetTickCount();
+    if (!isLocked && (field != m_refusing || now - m_lastRefused > kPause)) return false;
+    m_refusing = field;
+    m_lastRefused = now;
+    return true;
+}
+
 // --- From the container, and what pages leave -------------------------------------------------------------
 
 HRESULT Control::TranslateAccelerator(MSG* message) {
     if (!message || (!IsKeyMessage(message->message) && !IsMouseMessage(message->message)) ||
         !IsChild(m_hWnd, GetFocus()))
         return S_FALSE;
+    if (RefusesTyping(*message)) return S_OK;
     if (message->message == WM_KEYDOWN && message->wParam == VK_TAB) {
         SetDefaultButton();
         const HWND button = FirstButton(false);
@@ -70,6 +87,7 @@ HRESULT Control::PreTranslateMessage(MSG* message) {
     if (!message || !IsKeyMessage(message->message) || message->message == WM_KEYUP ||
         !IsWindowEnabled(m_tree.Window()) || !IsChild(m_hWnd, focus))
         return S_FALSE;
+    if (RefusesTyping(*message)) return S_OK;
     const bool inPage = IsChild(m_area.Container(), focus);
     if (GetKeyState(VK_MENU) < 0) return PageHandles(message) ? S_OK : DialogHandles(message);
     if (message->message != WM_KEYDOWN) return inPage && PageHandles(message) ? S_OK : DialogHandles(message);

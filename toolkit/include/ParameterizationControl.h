@@ -191,6 +191,7 @@ private:
     void ApplyAndClose();
     void Cancel();
     bool FocusButton(int id);
+    void FocusPage();
     void EnableButtons();
     bool IsTransferRunning() const;
     void SetDefaultButton();
@@ -231,6 +232,7 @@ private:
 
     // --- Keyboard and layout (keyboard.cpp, layout.cpp) ---
 
+    bool RefusesTyping(const MSG& message);
     bool HandleTab(MSG* message, bool back, bool control);
     bool PageHandles(MSG* message);
     HRESULT DialogHandles(MSG* message);
@@ -291,4 +293,6 @@ private:
     DottedSplitter m_splitter;
     CComPtr<IMessageMediator> m_mediator;
     DWORD m_mediatorConnection = 0;
+    HWND m_refusing = nullptr;  // the field that has refused a key last, and when
+    DWORD m_lastRefused = 0;
 };

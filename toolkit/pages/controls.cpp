@@ -86,7 +86,9 @@ bool ShowChoice(HWND control, const VARIANT& value, const TextForm& form) {
     ForEachItem(control, *list, [&](LRESULT item, LONG data) {
         if (chosen < 0 && value.vt != VT_EMPTY && data == number) chosen = item;
     });
-    SendMessageA(control, list->select, static_cast<WPARAM>(chosen), 0);
+    // Somebody may be going through the open list.
+    if (SendMessageA(control, list->selected, 0, 0) != chosen)
+        SendMessageA(control, list->select, static_cast<WPARAM>(chosen), 0);
     return true;
 }
 

@@ -175,10 +175,17 @@ HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) 
     return S_OK;
 }
 
+// Somebody may be about to type in the field: another text is selected, as by Tab, so that the two do not mix.
 void DevicePage::WriteShownValue(Entry& entry) {
     const ScopedValue displaying(m_displaying, true);
+    const HWND control = Control(entry.row->control);
+    const LRESULT selection = SendMessageA(control, EM_GETSEL, 0, 0);
+    const std::u16string before = WindowText(control);
     entry.shownText = entry.isDate ? TextOfDate(entry.shownValue) : TextOfValue(entry.shownValue, entry.form);
-    SetWindowTextW(Control(entry.row->control), entry.shownText);
+    SetWindowTextW(control, entry.shownText);
+    if (GetFocus() != control) return;
+    const bool isSame = before == entry.shownText;
+    SendMessageA(control, EM_SETSEL, isSame ? LOWORD(selection) : 0, isSame ? HIWORD(selection) : -1);
 }
 
 HRESULT DevicePage::ReadParameterDisplayByID(DWORD id, VARIANT* value) {
