@@ -8,6 +8,7 @@ Frame::~Frame() {
         windows.Abandon(*instance);
         instance->Abandon();
     }
+    for (const auto& instance : std::vector(m_instances)) instance->channel->Close();
     CloseHandle(m_never);
 }
 
