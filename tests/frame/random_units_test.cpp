@@ -222,7 +222,7 @@ protected:
 
     // The DTM has the data set of its device.
     void Begin() {
-        PlatformClock::SetSpeed(100);
+        PlatformClock::SetSpeed(1000);
         const Subject& subject = GetParam();
         RunCommand(m_session, std::string("register ") + subject.library);
         RunCommand(m_session, std::string("register TervinDisplays.so"));
@@ -407,7 +407,7 @@ TEST_P(RandomUnits, AreTheSameWhereverTheyAreSeen) {
         EXPECT_NEAR(std::stod(number), std::stod(stored), 0.51 * std::pow(10, -digits)) << line;
         EXPECT_EQ(stored, Run("read " + name)) << line;
     }
-    PlatformClock::SetSpeed(100);
+    PlatformClock::SetSpeed(1000);
 
     OpenWindow(true);
     std::istringstream pages(RunCommand(m_session, "pages"));

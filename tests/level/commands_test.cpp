@@ -61,7 +61,7 @@ const Button kLevelOnly[] = {
 
 class Commands : public LevelPageTest {
 protected:
-    Commands() { PlatformClock::SetSpeed(100); }
+    Commands() { PlatformClock::SetSpeed(1000); }
     ~Commands() override { PlatformClock::SetSpeed(1); }
 
     std::optional<std::string> Execute(int command, const std::string& data) override {
