@@ -9,7 +9,7 @@
 REGISTER_CLASS(CTervin_Dq7_Level, .progId = "TervinDq7LvlDTM.Tervin_Dq7_Level",
                .description = "Tervin_Dq7_Level DTM", .categories = kDtmCategories,
                .updateRegistry = &RegisterTables<level::Profile, level::PageClasses>, .first = true);
-IMPLEMENT_LIBRARY("8C3FAB0A-F58F-4494-A438-07467A94F6DC");
+IMPLEMENT_LIBRARY("80DBA221-3A69-463B-A96D-563EDA9E6B81");
 
 static const LibraryPages pageClasses(level::Profile(), level::PageClasses());
 static const LibraryResources resources(level::Tables().texts, level::Tables().documents);

@@ -5,6 +5,9 @@
 
 namespace {
 
+// Of the pages that have a prefix of their own
+constexpr GUID kToolkitTypeLibrary = MakeGuid("159D82EC-CD57-4612-BC1A-52EEC3F5BAB6");
+
 HRESULT CreatePage(const PageModel& model, IUnknown* outer, REFIID iid, void** out) {
     if (!out) return E_POINTER;
     *out = nullptr;
@@ -33,13 +36,15 @@ LibraryPages::LibraryPages(const DtmProfile& profile, std::span<const pages::Pag
         m_texts.push_back({page.titleId, entry.Title()});
         m_texts.push_back({page.titleId + 1, model.helpText});
         m_texts.push_back({page.titleId + 2, model.documentationText});
+        const bool hasOwnPrefix = std::string_view(entry.progId).find('.') != std::string_view::npos;
         CComClassFactory& factory = m_factories.emplace_back(
             [&model](IUnknown* outer, REFIID iid, void** out) { return CreatePage(model, outer, iid, out); },
             moduleLocks);
         ThisModule().Add({model.classId,
                           {.progId = model.progId.c_str(),
                            .description = model.description.c_str(),
-                           .toolboxBitmap = BitmapOf(page)},
+                           .toolboxBitmap = BitmapOf(page),
+                           .typeLibrary = hasOwnPrefix ? &kToolkitTypeLibrary : nullptr},
                           &factory});
     }
     const HMODULE module = ModuleFromAddress(&moduleLocks);
