@@ -12,6 +12,7 @@ class VariableTrim : public SensorTrim {
     CommandOutcome Trim(const PageCommands& device, const Point& point,
                         const EnteredValue& setpoint) override;
     void ReadTrimPoints(const PageCommands& device, const Point& point) override;
+    bool AcknowledgesFailure(const Point& point) const override { return point.number == 1; }
 };
 
 class VariableSimulation : public Simulation {
@@ -19,6 +20,7 @@ class VariableSimulation : public Simulation {
                          const EnteredValue& entered) override;
     RunningInDevice::End EndOf(const PageCommands& device, const Quantity& quantity,
                                const EnteredValue& entered) override;
+    bool AcknowledgesEnd() const override { return false; }
     static std::string DataOf(const Quantity& quantity, const EnteredValue& entered, const char* state);
 };
 

@@ -44,10 +44,10 @@ void PageCommands::AcknowledgeStatus() const {
     if (Read(command_48)) Write(command_48);
 }
 
-void PageCommands::ReportFailure(UINT text) const {
+void PageCommands::ReportFailure(UINT text, bool acknowledge) const {
     Tell(text);
     Set(loopCurrent, CComVariant(0.0f));
-    AcknowledgeStatus();
+    if (acknowledge) AcknowledgeStatus();
 }
 
 void PageCommands::Tell(UINT text) const {

@@ -26,7 +26,7 @@ public:
     // What the device reports of itself is read and written back.
     void AcknowledgeStatus() const;
     // Tells the user, and acknowledges the status that the failure has left in the device.
-    void ReportFailure(UINT text) const;
+    void ReportFailure(UINT text, bool acknowledge = true) const;
     void Tell(UINT text) const;
     std::u16string Text(UINT text) const;  // in the user's language
 

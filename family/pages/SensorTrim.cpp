@@ -44,7 +44,7 @@ HRESULT SensorTrim::RunButtonCommand(int) {
         EndEntered(point.setpoint, *setpoint);
         device.Tell(point.done);
     } else {
-        device.ReportFailure(point.notDone);
+        device.ReportFailure(point.notDone, AcknowledgesFailure(point));
     }
     ReadTrimPoints(device, point);
     return S_OK;

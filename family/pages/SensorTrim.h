@@ -21,6 +21,7 @@ protected:
 
     virtual CommandOutcome Trim(const PageCommands& device, const Point& point, const EnteredValue& setpoint);
     virtual void ReadTrimPoints(const PageCommands& device, const Point& point);
+    virtual bool AcknowledgesFailure(const Point&) const { return true; }
 
 private:
     const Point& ThisPoint() const;

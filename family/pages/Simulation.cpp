@@ -31,12 +31,12 @@ HRESULT Simulation::RunButtonCommand(int) {
     const std::u16string text =
         FillPlaces(device.Text(quantity.running),
                    {TextOf(quantity, entered->value), NameOfUnit(quantity.unit, entered->unit)});
-    RunWhileShown(device.Dtm(), {text, {EndOf(device, quantity, *entered)}}, [&] {
+    const bool done = RunWhileShown(device.Dtm(), {text, {EndOf(device, quantity, *entered)}}, [&] {
         const CommandOutcome begun = Begin(device, quantity, *entered);
         if (begun) EndEntered(quantity.entered, *entered);
         return begun;
     });
-    device.AcknowledgeStatus();
+    if (!done || AcknowledgesEnd()) device.AcknowledgeStatus();
     return S_OK;
 }
 

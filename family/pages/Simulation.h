@@ -22,6 +22,8 @@ protected:
                                  const EnteredValue& entered);
     virtual RunningInDevice::End EndOf(const PageCommands& device, const Quantity& quantity,
                                        const EnteredValue& entered);
+    // Whether the device's status is acknowledged also when nothing has failed.
+    virtual bool AcknowledgesEnd() const { return true; }
 
 private:
     const Quantity& ThisQuantity() const;

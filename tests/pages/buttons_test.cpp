@@ -68,6 +68,29 @@ TEST_P(Buttons, EndWhatRunsOnEveryWay) {
     EndOnEveryWay(rows, Name());
 }
 
+// Another master may not have seen yet what the device reports of itself.
+TEST_P(Buttons, AcknowledgeTheStatusOnlyWhereAFailureLeavesOne) {
+    Connect(GetParam());
+    const DeviceButton lowerTrim = IsDn7() ? kDn7Alone[3] : kDv7Alone[0];
+    const DeviceButton upperTrim = IsDn7() ? kDn7Alone[4] : kDv7Alone[1];
+    const DeviceButton simulation = IsDn7() ? kPressureSimulation : kTemperatureSimulation;
+    const struct {
+        const DeviceButton& button;
+        Situation situation;
+        bool acknowledges;
+    } cases[] = {
+        {simulation, Obeys, false}, {simulation, Refuses, true}, {lowerTrim, Obeys, false},
+        {lowerTrim, Refuses, true}, {upperTrim, Obeys, false},   {upperTrim, Refuses, false},
+    };
+    for (const auto& [button, situation, acknowledges] : cases) {
+        SCOPED_TRACE(FormatText("%s %d", button.page, situation));
+        transmitter = MakeTransmitter(Name());
+        requests.clear();
+        ClickIn(button, situation);
+        EXPECT_EQ(std::ranges::count(requests, "48") > 0, acknowledges);
+    }
+}
+
 TEST_P(Buttons, SayWhenThePageGoesAndTheOutputIsStillFixed) {
     Connect(GetParam());
     transmitter = MakeTransmitter(Name());
