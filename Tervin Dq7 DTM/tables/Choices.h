@@ -15,7 +15,7 @@ inline constexpr Choices DisplayPressureUnits = {
     {10, "kg/cm²"}, {6, "psi"}, {14, "atm"}, {4, "mmH2O (20°C)"}, {240, "mH2O (20°C)"}, {1, "inH2O (20°C)"},
     {3, "ftH20 (68°F)"}, {13, "Torr"}, {5, "mmHg (0°C)"}, {2, "inHg (0°C)"}};
 inline constexpr Choices DisplayDecimals = {
-    {255, "auto"}, {0, "XXXXX"}, {1, "XXXX.X"}, {2, "XXX.XX"}, {3, "XX.XXX"}, {4, "X.XXXX"}};
+    {255, "Auto"}, {0, "XXXXX"}, {1, "XXXX.X"}, {2, "XXX.XX"}, {3, "XX.XXX"}, {4, "X.XXXX"}};
 inline constexpr Choices DecimalCounts = {
     {0, "0"}, {1, "1"}, {2, "2"}, {3, "3"}, {4, "4"}, {5, "5"}, {6, "6"}, {7, "7"}};
 inline constexpr Choices DisplayLayouts = {
