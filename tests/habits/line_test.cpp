@@ -5,6 +5,7 @@
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
+#include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/values/qoFDT_Records.h"
 
 using testing::HasSubstr;
@@ -140,6 +141,19 @@ TEST_P(Habits, TheNextConnectionAsksForTheNewAddress) {
     ASSERT_TRUE(dtm.SetCommunication(channel));
     EXPECT_TRUE(
         WaitUntil([&] { return channel->connectRequest.find("shortAddress=\"5\"") != std::string::npos; }));
+}
+
+// One command writes it together with the tag, for which the device is not asked.
+TEST_P(Habits, ASingleValueTakesItsNeighboursFromTheDataSet) {
+    constexpr DWORD kDescriptor = 845;
+    Connect();
+    ASSERT_TRUE(Upload());
+    const std::string tag = Tell("show device.tag");
+    Tell("code 13 5");
+    const auto device = dtm.As<IqoFdtDirectParameterAccess>();
+    EXPECT_EQ(device->DirectWriteDeviceParameter(CComVariant(kDescriptor), CComVariant(u"NEW PUMP")), S_OK);
+    EXPECT_EQ(Tell("show device.descriptor"), "NEW PUMP");
+    EXPECT_EQ(Tell("show device.tag"), tag);
 }
 
 // Whoever waits for a connection that fails must not try again once the frame was told that it gets its

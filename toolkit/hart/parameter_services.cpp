@@ -19,13 +19,13 @@ HRESULT Connection::MakeRequest(const VARIANT& paramId, const VARIANT* value, Us
                  : m_pProtocol->ReadRequest(paramId, &transaction);
 }
 
-// A command writes other parameters together with a single value. They are read right before; without them
-// the value cannot be written. Once more when something else was written meanwhile, or the device has another
-// unit.
-HRESULT Connection::ReadNeighbours(const VARIANT& paramId, const VARIANT& value) {
+// A command writes other parameters together with a single value. Those that do not come from the data set
+// are read right before; without them the value cannot be written. Once more when something else was written
+// meanwhile, or the device has another unit.
+HRESULT Connection::ReadNeighbours(const VARIANT& paramId, const VARIANT& value, Use use) {
     constexpr int kMostRounds = 8;
     for (int round = 0; round < kMostRounds; ++round) {
-        const auto neighbours = m_pProtocol->ReadsBeforeWriting(paramId, value);
+        const auto neighbours = m_pProtocol->ReadsBeforeWriting(paramId, value, use == Use::Extract);
         const size_t writes = m_writesSent;
         for (const HARTTransactRequestInfo& read : neighbours.reads) {
             const HRESULT result =
@@ -40,7 +40,7 @@ HRESULT Connection::ReadNeighbours(const VARIANT& paramId, const VARIANT& value)
 // Sends and waits. A request that cannot even be made has not been answered either.
 HRESULT Connection::Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request) {
     const auto alive = KeepAlive();
-    const HRESULT ready = value ? ReadNeighbours(paramId, *value) : S_OK;
+    const HRESULT ready = value ? ReadNeighbours(paramId, *value, use) : S_OK;
     if (FAILED(ready)) return ready;
     const HRESULT made = MakeRequest(paramId, value, use, request);
     if (made == S_OK) return Exchange(*request);
@@ -54,7 +54,7 @@ HRESULT Connection::SendParameter(const VARIANT& paramId, const VARIANT* value, 
     return Guarded([&] {
         const auto alive = KeepAlive();
         RequestPtr request;
-        HRESULT result = value ? ReadNeighbours(paramId, *value) : S_OK;
+        HRESULT result = value ? ReadNeighbours(paramId, *value, Use::Distribute) : S_OK;
         if (FAILED(result)) return result;
         result = MakeRequest(paramId, value, Use::Distribute, &request);
         if (result != S_OK) return result;

@@ -300,7 +300,7 @@ std::vector<HARTTransactRequestInfo> Protocol::ReadsOfKeptBytes(const tables::Co
 
 // Numbers and the units in which they are measured come in different answers. So a unit is known first, and
 // read once more behind the numbers.
-Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value) {
+Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value, bool stored) {
     DWORD id = 0;
     const tables::Command* command =
         SUCCEEDED(ResolveId(paramId, &id)) ? CommandOf(id, tables::Write) : nullptr;
@@ -311,13 +311,14 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
     const std::vector<DeviceChange> changes = UnpackChanges(id, value);
 
     std::vector<DWORD> sources;
-    for (const auto& [parameter, source] : PartsOf(id, *command, selector, changes, false)) {
+    for (const auto& [parameter, source] : PartsOf(id, *command, selector, changes, stored)) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         const bool isReplaced = std::ranges::any_of(changes, [&](const DeviceChange& change) {
             const hart::BitField own = FieldOf(change.parameter, tables::Write);
             return field.offset >= own.offset && field.End() <= own.End();
         });
-        if (!isReplaced) sources.push_back(source);
+        const bool isInDataSet = stored && !HasStatus(source, PS_NOT_TOLD);
+        if (!isReplaced && !isInDataSet) sources.push_back(source);
     }
     for (const tables::FilledByte& filled : command->details.filled)
         if (filled.parameter && Applies(filled.when, View(), true)) sources.push_back(filled.parameter);

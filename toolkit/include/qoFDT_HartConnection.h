@@ -167,7 +167,7 @@ private:
     HRESULT StartDeviceCheck();
 
     // Parameters
-    HRESULT ReadNeighbours(const VARIANT& paramId, const VARIANT& value);
+    HRESULT ReadNeighbours(const VARIANT& paramId, const VARIANT& value, Use use);
     HRESULT MakeRequest(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT Exchange(const VARIANT& paramId, const VARIANT* value, Use use, RequestPtr* request);
     HRESULT SendParameter(const VARIANT& paramId, const VARIANT* value, VARIANT_BOOL* started);

@@ -55,7 +55,7 @@ public:
         std::vector<HARTTransactRequestInfo> reads;
         std::vector<std::pair<DWORD, LONG>> units;  // in which they are measured, and their codes until now
     };
-    Neighbours ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value);
+    Neighbours ReadsBeforeWriting(const VARIANT& paramId, const VARIANT& value, bool stored);
     // Whether what was read is measured in these units: the device may take another one at any time.
     bool AreStill(const std::vector<std::pair<DWORD, LONG>>& units);
 
