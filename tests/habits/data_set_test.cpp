@@ -139,6 +139,23 @@ TEST_P(DataSets, EndWithAllThatWasSavedToldAndNoLock) {
     }
 }
 
+TEST_P(DataSets, AFrameMayWriteWhileItIsAskedForTheLock) {
+    constexpr DWORD kWithin = 841, kAsked = 847;
+    Configure();
+    frame->Take();
+    bool writes = true;
+    frame->react = [&](const std::string& notice) {
+        if (notice.starts_with("LockDataSet") && std::exchange(writes, false))
+            Enter(dtm, kWithin, "5", "int");
+    };
+    Enter(dtm, kAsked, "7", "int");
+    EXPECT_EQ(GetParamValueInt(parameters, kWithin), 5);
+    EXPECT_EQ(GetParamValueInt(parameters, kAsked), 7);
+    ASSERT_FALSE(dtm.Save().empty());
+    EXPECT_EQ(Count(frame, "LockDataSet"), 1u);
+    EXPECT_EQ(Count(frame, "UnlockDataSet"), 1u);
+}
+
 // The device has one output only: with the number of another it would refuse its alarm current for good.
 TEST_P(DataSets, NobodyEntersAnotherOutput) {
     constexpr DWORD kOutput = 10237;

@@ -12,9 +12,12 @@ HRESULT Dtm::LockDataSet(LONG count) {
     if (count) ++m_lockCount;
     m_unlockPending = false;
     if (m_dataSetLocked || m_lockedElsewhere) return S_OK;
+    // Whoever comes in while the frame is asked counts on the same answer.
+    m_dataSetLocked = true;
     VARIANT_BOOL locked = VARIANT_FALSE;
     frame->LockDataSet(m_systemTag, &locked);
     m_dataSetLocked = locked != VARIANT_FALSE;
+    SendLockState();
     return S_OK;
 }
 
