@@ -61,6 +61,19 @@ protected:
                           ToUtf8(ViewOf(textId.bstrVal)).c_str(), value.c_str());
     }
     static std::string Document(const std::string& rows) { return "<PARAMETERS>" + rows + "</PARAMETERS>"; }
+    // What frames read with a bad quality.
+    static std::set<DWORD> Invalid(const DtmInstance& of) {
+        std::set<DWORD> ids;
+        const auto all = of.As<IqoFdtParameterHandler4>();
+        LONG count = 0;
+        all->GetParameterCount(&count);
+        for (LONG n = 0; n < count; ++n) {
+            ParInfo info;
+            if (FAILED(all->Item(n, &info)) || !info.m_bDataSet) continue;
+            if ((info.m_dwStatus & (PS_INVALID | PS_LOCKED)) == PS_INVALID) ids.insert(info.m_dwId);
+        }
+        return ids;
+    }
     std::string Stored(DWORD id) { return ToUtf8(GetParamValueString(parameters, id).View()); }
     bool IsTold(const std::string& reason) {
         return frame->WaitFor("OnErrorMessage", 5000) &&
@@ -89,6 +102,31 @@ TEST_P(Documents, AnExportComesBackWhole) {
         EXPECT_TRUE(Import(document));
         EXPECT_EQ(Export(), exported);
     }
+}
+
+// The numbers grow with their unit, and so do the limits.
+TEST_P(Documents, BringValuesAsGoodAsThoseThatAreLoaded) {
+    const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
+    Connect();
+    PlatformClock::SetSpeed(100);
+    AddTwin();
+    ASSERT_TRUE(Upload());
+    ASSERT_TRUE(Disconnect());
+    ASSERT_TRUE(Import(Document(isTemperature ? Row(331, "33") : Row(286, "12"))));
+    const std::string exported = Export();
+    ASSERT_FALSE(dtm.Save().empty());
+    ASSERT_TRUE(frame->WaitFor("OnParameterChanged"));
+    const std::set<DWORD> heard = Invalid(twin), converted = Invalid(dtm);
+    ASSERT_TRUE(twin.PrepareToRelease());
+    AddTwin();
+    const std::set<DWORD> loaded = Invalid(twin);
+    EXPECT_EQ(heard, loaded);
+    EXPECT_EQ(converted, loaded);
+    frame->twin.Release();
+    ASSERT_TRUE(dtm.PrepareToRelease());
+    Configure();
+    ASSERT_TRUE(Import(exported));
+    EXPECT_EQ(Invalid(dtm), loaded);
 }
 
 TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {

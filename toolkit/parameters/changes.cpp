@@ -65,6 +65,7 @@ void CqoFDT_ParameterHandlerImpl::StoreChangedValue(DWORD id, const ParInfo& bef
     });
     RunParamAction(id, ACTION_BEFORE_SET);
     m_parameters.SetParamValue(id, value);
+    SetParameterStatus(id, PS_INVALID);
     if (before.m_dwKind == 1) SetDataSetState(DATASET_VALID_MODIFIED);
     RunParamAction(id, ACTION_AFTER_SET);
     UpdateValueAndNotify(AXM_VALUE_CHANGED, id, value);
