@@ -60,6 +60,9 @@ constexpr int kCharactersPerLine = kTextWidth / 7;  // wide ones
 constexpr int kButtonWidth = 75;
 constexpr int kButtonHeight = 23;
 
+// The others wait beneath it, so an answer to one of them would change nothing yet.
+HWND newest = nullptr;
+
 int LinesOf(const std::string& text) {
     int lines = 0, length = 0;
     for (const char16_t c : ToUtf16(text) + u"\n") {
@@ -105,7 +108,8 @@ std::string WordOf(const std::string& button) {
 }
 
 Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMessage, bool german)
-    : m_main(main), m_focusBefore(GetFocus()), m_mainWasDisabled(EnableWindow(main, FALSE)) {
+    : m_disabled(newest ? newest : main), m_olderQuestion(newest), m_focusBefore(GetFocus()) {
+    EnableWindow(m_disabled, FALSE);
     const auto attribute = [&](const char16_t* name) {
         return SelectText(userMessage, (std::u16string(u"//FDTUserMessage/@") + name).c_str());
     };
@@ -128,6 +132,7 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
                     kMargin, kTextWidth, textHeight, m_hWnd, 0, nullptr, nullptr);
     AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), buttons, german);
     ShowWindow(m_hWnd, SW_SHOW);
+    newest = m_hWnd;
     const auto field = Window::Find(m_focusBefore);
     m_opensUnderTyping = field && field->Kind() == WindowKind::Edit;
     AddMessageFilter(*this, true);
@@ -135,7 +140,8 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
 
 Question::~Question() {
     RemoveMessageFilter(*this);
-    EnableWindow(m_main, !m_mainWasDisabled);
+    newest = m_olderQuestion;
+    EnableWindow(m_disabled, TRUE);
     DestroyWindow(m_hWnd);
     SetFocus(m_focusBefore);
     CloseHandle(m_pressed);

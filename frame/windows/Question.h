@@ -1,6 +1,7 @@
 #pragma once
 
-// A DTM's message to the user as a window with buttons. While it exists, the windows of `main` are disabled.
+// A DTM's message to the user as a window with buttons. While it exists, the windows of `main`
+// are disabled, and so are the questions before it.
 
 #include <string>
 #include <vector>
@@ -47,9 +48,9 @@ private:
         std::string messageType;
     };
 
-    const HWND m_main;
+    const HWND m_disabled;  // the question before this one, or the main window
+    const HWND m_olderQuestion;
     const HWND m_focusBefore;
-    const bool m_mainWasDisabled;
     const HANDLE m_pressed = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     Sign m_sign;
     std::string m_answer;

@@ -1,0 +1,54 @@
+// Several questions at a time. The one that was asked last runs on top of the others, which get their answers
+// only when it has gone.
+
+#include <gmock/gmock.h>
+
+#include "frame/Frame.h"
+#include "frame/windows/Search.h"
+#include "platform/window/dialog.h"
+#include "platform/window/input.h"
+
+namespace {
+
+class Questions : public testing::Test, public FrameUser {
+protected:
+    Questions() {
+        CoInitialize(nullptr);
+        frame.switches.dialogAnswer.clear();
+        frame.windows.onDesktop = true;
+    }
+    ~Questions() override { CoUninitialize(); }
+
+    void ShowProgress(const std::string&, const std::string&, int, bool) override {}
+    void ShowError(const std::string&, const std::string&) override {}
+    std::string Ask(const std::string&, const std::string&) override { return {}; }
+    void ShowQuestion(const std::string& instance, IXMLDOMNode*) override { whenAsked[instance](); }
+
+    std::string AskInWindow(const std::string& instance) {
+        return frame.windows.Ask(instance,
+                                 "<FDT xmlns=\"x-schema:FDTUserMessageSchema.xml\"><FDTUserMessage "
+                                 "messageButtons=\"buttonsYesNo\"/></FDT>");
+    }
+    HWND ButtonInFront(int id) { return GetDlgItem(WindowInFront(frame.windows.main), id); }
+
+    std::map<std::string, std::function<void()>> whenAsked;
+    Frame frame{*this};
+};
+
+}  // namespace
+
+TEST_F(Questions, AreAnsweredFromTheNewestToTheOldest) {
+    std::string newest;
+    whenAsked["P1"] = [&] {
+        const HWND no = ButtonInFront(IDNO);
+        whenAsked["P2"] = [&, no] {
+            ClickWindow(no);
+            ClickWindow(ButtonInFront(IDNO));
+        };
+        newest = AskInWindow("P2");
+        PressKey(VK_RETURN);
+    };
+    EXPECT_EQ(AskInWindow("P1"), "buttonYes");
+    EXPECT_EQ(newest, "buttonNo");
+    EXPECT_TRUE(IsWindowEnabled(frame.windows.main.m_hWnd));
+}
