@@ -1,5 +1,6 @@
 #include "frame/transmitters/Memory.h"
 
+#include <charconv>
 #include <stdexcept>
 
 #include "frame/transmitters/Encoding.h"
@@ -47,11 +48,15 @@ double Memory::Number(std::string_view name) const {
         case Format::Real:
             return RealFromBytes(stored.bytes);
         case Format::Quantity: {
-            const double value = RealFromBytes(stored.bytes);
             const BYTE unit = UnitOf(name);
             const auto converted = [&](double one) { return FromBase(unit, ToBase(stored.unit, one)); };
-            if (stored.unit == unit) return value;
-            return converted(value) - (stored.cell->format.isDifference ? converted(0) : 0);
+            if (stored.unit == unit) return RealFromBytes(stored.bytes);
+            // 0.6 bar, not the 0.60000002 that a float has for it, so that they are 60000 Pa.
+            const std::string text = TextFromBytes(stored.cell->format, stored.bytes);
+            double value = 0;
+            std::from_chars(text.data(), text.data() + text.size(), value);
+            return static_cast<float>(converted(value) -
+                                      (stored.cell->format.isDifference ? converted(0) : 0));
         }
         default:
             return WholeFromBytes(stored.bytes);

@@ -18,6 +18,14 @@ void MarkChanged(IqoFdtParameterInfo* dtm, DWORD id) {
                                    CComVariant(status.ulVal | PS_CHANGED));
 }
 
+// -1 when there is none, or the device has not told it.
+LONG UnitCodeFor(IqoFdtParameterInfo* dtm, DWORD id, DWORD attribute) {
+    CComVariant code;
+    if (const DWORD unit = UnitOf(dtm, id))
+        dtm->GetParameterAttribute(CComVariant(unit), CComVariant(attribute), &code);
+    return WholeNumberOf(code);
+}
+
 }  // namespace
 
 std::vector<DWORD> ParseRelationIds(std::u16string_view text) {
@@ -81,25 +89,26 @@ bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG fro
                           CComVariant* value) {
     if (from == to || from < 0 || to < 0 || (value->vt != VT_R4 && value->vt != VT_R8)) return true;
     const VARTYPE type = value->vt;
-    const double number = type == VT_R4 ? double{value->fltVal} : value->dblVal;
-    const auto fromCode = static_cast<DWORD>(from), toCode = static_cast<DWORD>(to);
-    double converted = 0, zero = 0;
-    if (FAILED(ConvertUnit(fromCode, toCode, number, &converted))) return false;
+    const float number = type == VT_R4 ? value->fltVal : static_cast<float>(value->dblVal);
     const auto& differences = tables.differences;
     const bool isDifference = std::ranges::find(differences, id) != differences.end();
-    if (isDifference && SUCCEEDED(ConvertUnit(fromCode, toCode, 0, &zero))) converted -= zero;
-    *value = type == VT_R4 ? CComVariant(static_cast<float>(converted)) : CComVariant(converted);
+    const auto fromCode = static_cast<DWORD>(from), toCode = static_cast<DWORD>(to);
+    float converted = 0;
+    if (FAILED(ConvertUnit(fromCode, toCode, number, &converted, isDifference))) return false;
+    *value = type == VT_R4 ? CComVariant(converted) : CComVariant(double{converted});
     return true;
 }
 
 bool ConvertToStoredUnit(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD id,
                          CComVariant* value) {
-    const CComVariant unit(UnitOf(dtm, id));
-    CComVariant shown, stored;
-    if (!unit.ulVal) return true;
-    dtm->GetParameterAttribute(unit, CComVariant(DWORD{PA_DISPLAY_VALUE}), &shown);
-    dtm->GetParameterAttribute(unit, CComVariant(DWORD{PA_VALUE}), &stored);
-    return ConvertMeasuredValue(tables, id, WholeNumberOf(shown), WholeNumberOf(stored), value);
+    return ConvertMeasuredValue(tables, id, UnitCodeFor(dtm, id, PA_DISPLAY_VALUE),
+                                UnitCodeFor(dtm, id, PA_VALUE), value);
+}
+
+bool ConvertToShownUnit(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD id,
+                        CComVariant* value) {
+    return ConvertMeasuredValue(tables, id, UnitCodeFor(dtm, id, PA_VALUE),
+                                UnitCodeFor(dtm, id, PA_DISPLAY_VALUE), value);
 }
 
 void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD unitId,

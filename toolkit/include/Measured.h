@@ -26,6 +26,8 @@ bool ConvertMeasuredValue(const tables::DeviceTables& tables, DWORD id, LONG fro
 // From the unit that is shown, which is the device's, into that of the data set, in which values are checked.
 bool ConvertToStoredUnit(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD id,
                          CComVariant* value);
+bool ConvertToShownUnit(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD id,
+                        CComVariant* value);  // and back
 // All that are measured in the unit, as they are stored (PA_VALUE) or shown (PA_DISPLAY_VALUE). Without
 // notices: those of the unit itself make the pages show both anew.
 void ConvertMeasuredValues(const tables::DeviceTables& tables, IqoFdtParameterInfo* dtm, DWORD unitId,

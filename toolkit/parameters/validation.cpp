@@ -99,9 +99,9 @@ ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info) {
     if (defined < 0 || present < 0 || defined == present) return limits;
     for (CComVariant* limit : {&limits.minimum, &limits.maximum}) {
         CComVariant number;
-        if (SUCCEEDED(FdtVariantChangeType(&number, limit, VT_R8)) &&
-            SUCCEEDED(ConvertUnit(static_cast<DWORD>(defined), static_cast<DWORD>(present), number.dblVal,
-                                  &number.dblVal)))
+        if (SUCCEEDED(FdtVariantChangeType(&number, limit, VT_R4)) &&
+            SUCCEEDED(ConvertUnit(static_cast<DWORD>(defined), static_cast<DWORD>(present), number.fltVal,
+                                  &number.fltVal)))
             FdtVariantChangeType(limit, &number, info.m_vtDataType);
     }
     return limits;

@@ -1,5 +1,8 @@
 #include "toolkit/values/qoFDT_UnitConversion.h"
 
+#include <charconv>
+#include <iterator>
+
 namespace {
 
 enum class Kind { Pressure, Volume, Length, Mass, Density };
@@ -131,6 +134,13 @@ bool ConvertTemperature(DWORD source, DWORD target, double x, double* result) {
     }
 }
 
+float Round(double number, int digits) {
+    char text[32];
+    const auto [end, error] = std::to_chars(text, std::end(text), number, std::chars_format::general, digits);
+    std::from_chars(text, end, number);
+    return static_cast<float>(number);
+}
+
 }  // namespace
 
 bool IsKnownUnit(DWORD code) {
@@ -152,5 +162,25 @@ HRESULT ConvertUnit(DWORD sourceCode, DWORD targetCode, double value, double* re
     const Unit* target = FindUnit(targetCode);
     if (!source || !target || source->kind != target->kind) return E_FAIL;
     *result = value * target->factor / source->factor;
+    return S_OK;
+}
+
+HRESULT ConvertUnit(DWORD sourceCode, DWORD targetCode, float value, float* result, bool isDifference) {
+    constexpr int kDigits = 6;  // more are not the same for every float
+    const auto convert = [&](DWORD source, DWORD target, float number) {
+        double converted = 0, zero = 0;
+        ConvertUnit(source, target, double{number}, &converted);
+        if (isDifference) ConvertUnit(source, target, 0.0, &zero);
+        return converted - zero;
+    };
+    double exact = 0;
+    const HRESULT known = ConvertUnit(sourceCode, targetCode, double{value}, &exact);
+    if (FAILED(known) || !result) return FAILED(known) ? known : E_INVALIDARG;
+    exact = convert(sourceCode, targetCode, value);
+    float round = 0;
+    int digits = 0;
+    while (static_cast<float>(convert(targetCode, sourceCode, round)) != value && ++digits <= kDigits)
+        round = Round(exact, digits);
+    *result = digits <= kDigits ? round : static_cast<float>(exact);
     return S_OK;
 }

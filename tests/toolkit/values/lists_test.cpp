@@ -139,6 +139,29 @@ TEST(ConvertUnit, WithinAKind) {
     }
 }
 
+TEST(ConvertUnit, BringsTypedNumbersBack) {
+    const std::vector<DWORD> kinds[] = {{1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 174, 237, 240},
+                                        {40, 41, 43, 111, 112, 113, 236},
+                                        {44, 45, 47, 48, 49, 246},
+                                        {60, 61, 62, 63},
+                                        {91, 92, 94, 96, 98, 247},
+                                        {32, 33, 34, 35}};
+    for (const std::vector<DWORD>& units : kinds)
+        for (const DWORD from : units)
+            for (const DWORD to : units)
+                for (const float typed : {0.0f, 0.6f, 12.55f, -17.3f, 486.1f, 994.0f, 16.016f}) {
+                    float there = 0, back = 0;
+                    EXPECT_EQ(S_OK, ConvertUnit(from, to, typed, &there));
+                    EXPECT_EQ(S_OK, ConvertUnit(to, from, there, &back));
+                    EXPECT_EQ(typed, back) << from << " to " << to << ": " << there;
+                }
+    float pascal = 0, difference = 0;
+    EXPECT_EQ(S_OK, ConvertUnit(7, 11, 0.6f, &pascal));
+    EXPECT_EQ(60000.0f, pascal);
+    EXPECT_EQ(S_OK, ConvertUnit(32, 33, 0.1f, &difference, true));
+    EXPECT_EQ(0.18f, difference);
+}
+
 TEST(ConvertUnit, LeavesOthersAsTheyAre) {
     const DWORD pairs[][2] = {{11, 32}, {32, 11}, {41, 42}, {8, 45}, {0, 8}, {0x2000, 0x21}};
     for (const auto& [from, to] : pairs) {
