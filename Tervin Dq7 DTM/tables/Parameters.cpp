@@ -59,7 +59,6 @@ constexpr Parameter kParameters[] = {
     {278, "lowerRange_value_2", VT_R4, Setting | Transient, {.unit = 286, .decimals = 221}},
     {325, "analog_damping_value_var", VT_R4, Setting | Transient, {.unit = "s"}},
     {879, "xyz_druck_Id", VT_R4, Setting, {.start = 1, .unit = 286, .decimals = 221}},
-    {10110, "xyz_druck_loc", VT_R4, Setting | Internal, {.start = 1, .decimals = 221}},
 
     // Sensor temperature
     {329, "temperatureValue", VT_R4, Readable | Transient, {.unit = 331}},

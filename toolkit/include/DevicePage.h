@@ -192,6 +192,8 @@ protected:
     // The value that counts on this page: online what the device last answered, where it has, else the stored
     // one.
     CComVariant ValidValue(DWORD id) const;
+    // In the unit that the page shows, which online is the device's.
+    CComVariant StoredValue(DWORD id) const;
     // Whether a change of the parameter on this page is one for the device.
     bool BelongsToDevice(DWORD id) const;
 

@@ -181,7 +181,8 @@ void DevicePage::EndEntered(DWORD id, const EnteredValue& entered) {
     if (index == kNone || !entered.typed || m_entries[index].typed != entered.typed) return;
     CComVariant value = entered.value;
     const bool isOurs = !BelongsToDevice(id);  // the device will not tell it
-    if (isOurs && Convert(id, entered.unit, PresentUnit(m_entries[index]), &value))
+    if (isOurs && Convert(id, entered.unit, PresentUnit(m_entries[index]), &value) &&
+        (!m_onlineMode || ConvertToStoredUnit(Tables(), m_info, id, &value)))
         SetParameterValue(id, value);
     EndTyped(id);
 }

@@ -152,11 +152,14 @@ void DevicePage::OnUnitTold(DWORD unitId) {
     for (Entry& entry : m_entries) {
         if (entry.unitId != unitId || entry.IsTyped()) continue;
         if (entry.unit == kNoUnit) ShowDisplayValue(entry.Id());
-        // The data set knows no unit of a command's input: it is the one that stands beside it.
         CComVariant value = entry.shownValue;
         const LONG from = entry.unit, to = UnitCode(unitId);
         if (!entry.row->details.unitOf || from == to || value.vt == VT_EMPTY) continue;
-        if (Convert(entry.Id(), from, to, &value)) SetParameterValue(entry.Id(), value);
+        // The data set knows no unit of a set point: it is the one that stands beside it.
+        if (::UnitOf(m_info, entry.Id()))
+            ShowDisplayValue(entry.Id());
+        else if (Convert(entry.Id(), from, to, &value))
+            SetParameterValue(entry.Id(), value);
     }
     UpdateButtons();
 }

@@ -6,6 +6,7 @@
 #include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_Text.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -30,7 +31,13 @@ size_t DevicePage::GetIndexOfControl(int control) const {
 CComVariant DevicePage::ValidValue(DWORD id) const {
     CComVariant value;
     if (m_onlineMode) GetParameterOnlineValue(id, &value);
-    if (value.vt == VT_EMPTY) GetParameterValue(id, &value);
+    return value.vt == VT_EMPTY ? StoredValue(id) : value;
+}
+
+CComVariant DevicePage::StoredValue(DWORD id) const {
+    CComVariant value;
+    GetParameterValue(id, &value);
+    if (m_onlineMode && !ConvertToShownUnit(Tables(), m_info, id, &value)) return {};
     return value;
 }
 
@@ -138,14 +145,13 @@ void DevicePage::ShowValue(DWORD id, const CComVariant& value, bool stored) {
 }
 
 void DevicePage::ShowStoredValue(DWORD id) {
-    CComVariant value;
-    if (SUCCEEDED(GetParameterValue(id, &value))) ShowValue(id, value, true);
+    ShowValue(id, StoredValue(id), true);
 }
 
 void DevicePage::ShowDisplayValue(DWORD id) {
     CComVariant value;
     if (FAILED(GetParameterOnlineValue(id, &value))) return;
-    if (value.vt == VT_EMPTY && !BelongsToDevice(id)) GetParameterValue(id, &value);  // it has no other
+    if (value.vt == VT_EMPTY && !BelongsToDevice(id)) value = StoredValue(id);  // it has no other
     ShowValue(id, value, false);
 }
 
