@@ -147,7 +147,9 @@ HRESULT CYtChart::SetGraphColor(BSTR graph, ULONG color) {
 HRESULT CYtChart::AddValue(const std::u16string& name, const VARIANT& value) {
     return Guarded([&] {
         const auto now = PlatformClock::now();
-        FindNamed(m_graphs, name)->points.push_back({now, NumberOf(value)});
+        std::deque<Point>& points = FindNamed(m_graphs, name)->points;
+        if (IsAfterPause(points, now)) points.push_back({now, {}});
+        points.push_back({now, NumberOf(value)});
         for (Graph& graph : m_graphs) {
             while (!graph.points.empty() && graph.points.front().time < now - m_span)
                 graph.points.pop_front();
@@ -155,6 +157,20 @@ HRESULT CYtChart::AddValue(const std::u16string& name, const VARIANT& value) {
         Redraw();
         return S_OK;
     });
+}
+
+// Values come every two seconds, and less often on a slow line. What is much longer than the usual distance
+// of the last ones is time in which nobody has read.
+bool CYtChart::IsAfterPause(const std::deque<Point>& points, PlatformClock::time_point now) {
+    constexpr PlatformClock::duration kShortest = std::chrono::seconds(10);
+    constexpr std::size_t kLast = 5;
+    constexpr int kMuchLonger = 4;
+    std::vector<PlatformClock::duration> distances;
+    for (std::size_t i = points.size(); i-- > 1 && distances.size() < kLast;)
+        distances.push_back(points[i].time - points[i - 1].time);
+    std::ranges::sort(distances);
+    const auto usual = distances.empty() ? kShortest / kMuchLonger : distances[distances.size() / 2];
+    return !points.empty() && now - points.back().time > std::max(kShortest, kMuchLonger * usual);
 }
 
 CYtChart::Range CYtChart::RangeOf(const Axis& axis) const {

@@ -104,6 +104,7 @@ private:
     void DrawTimes(DrawList& list, const Axis& axis, const RECT& plot) const;
     void DrawGrids(DrawList& list, const RECT& plot) const;
     void DrawGraph(DrawList& list, const Graph& graph, const RECT& plot, PlatformClock::time_point end) const;
+    static bool IsAfterPause(const std::deque<Point>& points, PlatformClock::time_point now);
     Range RangeOf(const Axis& axis) const;
     // Where the value stands beside the curves.
     static LONG HeightOf(double value, const Range& range, const RECT& plot);

@@ -131,12 +131,21 @@ HRESULT ChartPage::DisplayParameterByID(DWORD id, const VARIANT& value) {
         if (unitChanged) ShowTitle(chart, curve);
         if (isNumber && id == curve.minimum) chart.axes->SetAxisMinimum(AxisOf(curve), number.fltVal);
         if (isNumber && id == curve.maximum) chart.axes->SetAxisMaximum(AxisOf(curve), number.fltVal);
-        if (id != curve.value) continue;
-        CComPtr<IUnknown> object;
-        chart.chart->GetGraph(GraphOf(curve), &object);
-        if (const CComQIPtr<IqoYtGraph> graph(object); graph) graph->AddValue(value);
     }
     return result;
+}
+
+// What is only shown again was not measured now.
+void ChartPage::OnDisplayValueNotice(DWORD id, const VARIANT& value) {
+    const std::vector<Curve> curves = PresentCurves();
+    const auto curve = std::ranges::find(curves, id, &Curve::value);
+    const Chart chart = FindChart();
+    CComVariant shown;
+    GetParameterOnlineValue(id, &shown);
+    if (curve == curves.end() || !chart || ExactTextOf(value) != ExactTextOf(shown)) return;
+    CComPtr<IUnknown> object;
+    chart.chart->GetGraph(GraphOf(*curve), &object);
+    if (const CComQIPtr<IqoYtGraph> graph(object); graph) graph->AddValue(value);
 }
 
 HRESULT ChartPage::DisplayUnitByID(DWORD id) {

@@ -22,6 +22,7 @@ public:
 
 protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
+    void OnDisplayValueNotice(DWORD id, const VARIANT& value) override;
     HRESULT DisplayUnitByID(DWORD id) override;
     void UpdatePageControls() override;
 

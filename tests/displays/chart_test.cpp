@@ -115,6 +115,20 @@ TEST_F(YtChart, LeavesGapsForWhatIsNoNumber) {
     for (std::size_t i = 2; i < lines.size(); ++i) EXPECT_EQ(lines[i].left, lines[i].right);
 }
 
+TEST_F(YtChart, LeavesGapsWhereNobodyHasRead) {
+    PlatformClock::SetSpeed(100);
+    Add(5.0f);
+    const auto isGapAfter = [&](DWORD seconds) {
+        Sleep(seconds * 1000);
+        Add(5.0f);
+        return Curve().back().left == Curve().back().right;
+    };
+    for (int i = 0; i < 3; ++i) EXPECT_FALSE(isGapAfter(5));
+    EXPECT_TRUE(isGapAfter(30));
+    for (int i = 0; i < 5; ++i) EXPECT_FALSE(isGapAfter(15));  // a slow line
+    EXPECT_TRUE(isGapAfter(120));
+}
+
 TEST_F(YtChart, ForgetsWhatWasMeasuredInAnotherUnit) {
     Add(1.0f);
     axes->SetAxisTitle(Text(u"axis_pressure"), Text(u"Druck (bar)"));

@@ -129,6 +129,9 @@ protected:
     // A value arrives for a parameter, and for each of its entries.
     virtual HRESULT DisplayParameterByID(DWORD id, const VARIANT& value);
     virtual HRESULT DisplayParameterByIndex(size_t index, const VARIANT& value);
+    // After the value was shown. The notice brings the one that the device has told. When the page only has
+    // to look again, as after a unit was read, it brings another one or none.
+    virtual void OnDisplayValueNotice(DWORD /*id*/, const VARIANT& /*value*/) {}
     // Puts the name of its unit beside each value of the parameter.
     virtual HRESULT DisplayUnitByID(DWORD id);
     // What the user entered, in the unit that is valid now. S_FALSE: nothing is chosen. E_FAIL: no value.

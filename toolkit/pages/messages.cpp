@@ -117,6 +117,7 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
             return S_OK;
         case AXM_DISPLAY_VALUE_CHANGED:
             if (m_onlineMode) ShowDisplayValue(pair.id);
+            OnDisplayValueNotice(pair.id, pair.value);
             if (DecidesOnRows(pair.id)) PlaceRows();
             return S_OK;
         case AXM_STATUS_CHANGED:
