@@ -59,6 +59,8 @@ REGISTER_CLASS(CStatusControl, .progId = "TervinDisplays.StatusControl", .descri
 namespace {
 
 constexpr LONG kBusy = 1, kBusyToo = 102, kOff = 0, kOffToo = 101;
+constexpr LONG kOfflineLocked = 2;                 // the last mode without a device
+constexpr LONG kOnApply = 2, kOnApplyOffline = 3;  // the first is told in every mode
 
 struct Word {
     LONG field;
@@ -84,7 +86,8 @@ constexpr Word kWords[] = {
     {kStatusDataSet, 2, u"Invalid values", u"InvalidValues"},
     {kStatusDataSet, 3, u"All values loaded", u"AllValuesLoaded"},
     {kStatusImmediateWrite, 1, u"Writes immediately", u"WritesImmediately"},
-    {kStatusImmediateWrite, 2, u"Writes on Apply", u"WritesOnApply"},
+    {kStatusImmediateWrite, kOnApply, u"Writes on Apply", u"WritesOnApply"},
+    {kStatusImmediateWrite, kOnApplyOffline, u"Stores on Apply", u"StoresOnApply"},
     {kStatusProgress, kBusy, u"Please wait", u"PleaseWait"},
     {kStatusProgress, kBusyToo, u"Please wait", u"PleaseWait"},
 };
@@ -175,8 +178,12 @@ std::u16string_view CStatusControl::TextOf(LONG field) const {
     if (value == m_values.end()) return {};
     const auto text = m_texts.find(*value);
     if (text != m_texts.end()) return text->second.text.View();
+    LONG number = value->second;
+    const auto mode = m_values.find(kStatusMode);
+    const bool isOffline = mode != m_values.end() && mode->second <= kOfflineLocked;
+    if (field == kStatusImmediateWrite && number == kOnApply && isOffline) number = kOnApplyOffline;
     for (std::size_t i = 0; i < m_words.size(); ++i)
-        if (kWords[i].field == field && kWords[i].value == value->second) return m_words[i];
+        if (kWords[i].field == field && kWords[i].value == number) return m_words[i];
     return {};
 }
 

@@ -42,13 +42,7 @@ HRESULT Simulation::RunButtonCommand(int) {
 
 // With the decimals that the device shows, and with more where the user has entered more.
 std::u16string Simulation::TextOf(const Quantity& quantity, const CComVariant& number) const {
-    constexpr int kMostDecimals = 7;
-    int decimals = static_cast<int>(GetOnlineValueInt(Dtm(), quantity.decimals));
-    const auto isExact = [&] {
-        return ValueOfText(NumberText(number.fltVal, decimals), {.type = VT_R4}) == number;
-    };
-    while (decimals < kMostDecimals && !isExact()) ++decimals;
-    return NumberText(number.fltVal, decimals);
+    return ExactNumberText(number.fltVal, static_cast<int>(GetOnlineValueInt(Dtm(), quantity.decimals)));
 }
 
 CommandOutcome Simulation::Begin(const PageCommands& device, const Quantity& quantity,

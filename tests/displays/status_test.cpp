@@ -71,6 +71,14 @@ TEST_F(StatusControl, ShowsItsFields) {
     EXPECT_THAT(Texts(host), Contains("Online parameters, locked"));
 }
 
+TEST_F(StatusControl, TellsWhatApplyDoes) {
+    status->SetStatus(kStatusImmediateWrite, 2);
+    status->SetStatus(kStatusMode, 4);
+    EXPECT_THAT(Texts(host), Contains("Writes on Apply"));
+    status->SetStatus(kStatusMode, 1);
+    EXPECT_THAT(Texts(host), Contains("Stores on Apply"));
+}
+
 TEST_F(StatusControl, ShowsProgress) {
     const std::vector<std::string> idle = Texts(host);
     SetUpProgress();

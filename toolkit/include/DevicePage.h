@@ -284,6 +284,7 @@ private:
 
     // --- Status (status.cpp) ---
     void ShowStatusIcon(const Entry& entry);
+    CComBSTR ObjectionTo(const Entry& entry) const;  // to what its control holds
     void PlaceStatusIcon(const Entry& entry);
     void SetStatusTooltip(const Entry& entry);
     void CreateStatusIcons();

@@ -36,6 +36,7 @@ std::optional<CComVariant> ValueOfText(std::u16string_view text, const TextForm&
 
 // With the decimal sign of the system's locale. Empty when it is infinite or no number.
 std::u16string NumberText(double number, int decimals);
+std::u16string ExactNumberText(float number, int decimals);  // with more where that is not the number
 
 // How many decimals a format asks for; nothing when it is none for real numbers.
 std::optional<int> DecimalsOf(std::u16string_view format);

@@ -19,7 +19,7 @@ struct StatusPicture {
 };
 constexpr StatusPicture kNormal{204, nullptr};
 constexpr StatusPicture kInsecure{205, u"StatusIcon_Insecure"};
-constexpr StatusPicture kInvalid{206, u"StatusIcon_Invalid"};
+constexpr StatusPicture kInvalid{206, nullptr};  // its text says what is valid
 constexpr StatusPicture kModified{207, u"StatusIcon_Modified"};
 constexpr StatusPicture kDynamic{208, u"StatusIcon_Dynamic"};
 
@@ -58,7 +58,7 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
         SendMessageA(control, EM_SETREADONLY, !canChange, 0);
     else
         EnableControl(control, canChange);
-    if (entry.status != before) ShowStatusIcon(entry);
+    if (entry.status != before || entry.Has(PS_INVALID)) ShowStatusIcon(entry);
     return S_OK;
 }
 
@@ -117,9 +117,11 @@ void DevicePage::ShowStatusIcon(const Entry& entry) {
 void DevicePage::SetStatusTooltip(const Entry& entry) {
     if (!entry.statusIcon) return;
     const StatusPicture& picture = PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id()));
-    const CComBSTR text =
-        picture.text ? Translate(std::u16string(u"localization/StringList/") + picture.text) : CComBSTR();
-    if (!picture.text || text.Length()) m_tooltips.Set(entry.statusIcon, std::u16string(text.View()));
+    const char16_t* name = &picture == &kModified && !m_onlineMode ? u"StatusIcon_NotStored" : picture.text;
+    const CComBSTR text = &picture == &kInvalid ? ObjectionTo(entry)
+                          : name ? Translate(std::u16string(u"localization/StringList/") + name)
+                                 : CComBSTR();
+    if (!name || text.Length()) m_tooltips.Set(entry.statusIcon, std::u16string(text.View()));
 }
 
 // --- Whether the page can be used -------------------------------------------------------------------------

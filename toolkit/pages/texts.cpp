@@ -5,7 +5,15 @@
 #include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
+
+namespace {
+
+constexpr LONG kNoDate = 2012;
+
+}  // namespace
 
 HRESULT DevicePage::OnLanguageChanged(LCID languageId) {
     return Guarded([&] {
@@ -41,6 +49,22 @@ CComBSTR DevicePage::Translate(const std::u16string& path) const {
 std::u16string DevicePage::TextPath() const {
     return FormatText(u"localization/ActiveXList/ActiveX[@classname=\"%s\"]",
                       ToUtf16(m_model->description).c_str());
+}
+
+// The limits are told in the unit that stands beside the field.
+CComBSTR DevicePage::ObjectionTo(const Entry& entry) const {
+    const CComPtr<IqoFdtParameterHandler4> dtm(m_dtm);
+    const std::u16string text = WindowText(Control(entry.row->control));
+    if (!dtm) return {};
+    if (entry.isDate) return FillPlaceholder(GetToolkitMessage(dtm, kNoDate), text);
+    ParInfo info;
+    CComVariant stored;
+    dtm->GetItemById(entry.Id(), &info);
+    if (entry.unitId) GetParameterValue(entry.unitId, &stored);
+    ParLimits limits = LimitsOf(dtm, info);
+    for (CComVariant* limit : {&limits.minimum, &limits.maximum})
+        Convert(entry.Id(), WholeNumberOf(stored), entry.unit, limit);
+    return ObjectionToText(dtm, info, limits, text.empty() ? u"\"\"" : text);
 }
 
 // Values explain themselves by what their parameter is.

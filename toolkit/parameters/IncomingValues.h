@@ -53,5 +53,9 @@ private:
 
 // In the unit that the data set has. They are defined in the one which the unit's parameter begins with.
 ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info);
+LONG LongestText(const ParInfo& info);  // 0: any
+// Why the parameter does not take what somebody wrote, and what it takes, in the user's language.
+CComBSTR ObjectionToText(IqoFdtParameterHandler4* dtm, const ParInfo& info, const ParLimits& limits,
+                         std::u16string_view text);
 // Whether the data set may hold the value: its limits, choices and characters, the calendar of a date.
 bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value);

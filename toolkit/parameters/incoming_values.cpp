@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr LONG kNothingTaken = 2006, kOutOfRange = 2007, kNoChoice = 2008, kNoValue = 2009;
+constexpr LONG kNothingTaken = 2006, kOutOfRange = 2007, kNoChoice = 2008, kNoValue = 2009, kTooLong = 2010,
+               kNoCharacters = 2011;
 
 HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
     if (value.vt == VT_EMPTY) return E_FAIL;  // would be 0, as an empty text
@@ -53,24 +54,34 @@ void IncomingValues::Add(DWORD id, const VARIANT& value, bool told) {
     m_checked = false;
 }
 
-CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
-    const auto say = [&](LONG message) {
-        return FillPlaceholder(GetToolkitMessage(m_dtm, message), entry.text.View());
+CComBSTR ObjectionToText(IqoFdtParameterHandler4* dtm, const ParInfo& info, const ParLimits& limits,
+                         std::u16string_view text) {
+    const auto say = [&](LONG message) { return FillPlaceholder(GetToolkitMessage(dtm, message), text); };
+    const auto number = [](const CComVariant& limit) {
+        return limit.vt == VT_R4 ? ExactNumberText(limit.fltVal, 0) : ExactTextOf(limit);
     };
-    if (entry.value.vt == VT_EMPTY) return say(kNoValue);
+    if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION)
+        return say(kNoChoice);
+    if (info.m_vtDataType == VT_BSTR) {
+        const LONG longest = LongestText(info);
+        const bool isTooLong = longest && static_cast<LONG>(text.size()) > longest;
+        return isTooLong ? FillPlaceholder(say(kTooLong), FormatText(u"%d", longest)) : say(kNoCharacters);
+    }
+    const bool isNumber = info.m_vtDataType != (VT_ARRAY | VT_UI1);
+    if (!isNumber || VariantValuesEqual(limits.minimum, limits.maximum)) return say(kNoValue);
+    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), number(limits.minimum)), number(limits.maximum));
+}
+
+CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
+    if (entry.value.vt == VT_EMPTY)
+        return FillPlaceholder(GetToolkitMessage(m_dtm, kNoValue), entry.text.View());
     ParInfo info;
     m_dtm->GetItemById(entry.id, &info);
     const bool isEntered = info.m_dwStatus & PS_MODIFIABLE && !entry.told;  // else only a device has told it
     // Some parameters begin with a value that nobody could choose, and exports of earlier versions hold it.
     const bool isFromTheStart = VariantValuesEqual(entry.value, info.m_vDefaultValue);
     if (!isEntered || isFromTheStart || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
-    if (info.m_wValueType == VALTYPE_ENUMERATION || info.m_wValueType == VALTYPE_BITENUMERATION)
-        return say(kNoChoice);
-    const ParLimits limits = LimitsOf(m_dtm, info);
-    const bool isNumber = info.m_vtDataType != VT_BSTR && info.m_vtDataType != (VT_ARRAY | VT_UI1);
-    if (!isNumber || VariantValuesEqual(limits.minimum, limits.maximum)) return say(kNoValue);
-    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), ExactTextOf(limits.minimum)),
-                           ExactTextOf(limits.maximum));
+    return ObjectionToText(m_dtm, info, LimitsOf(m_dtm, info), entry.text.View());
 }
 
 // Numbers are meant in the units that come with them, so all values stand in the data set while they are

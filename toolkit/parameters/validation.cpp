@@ -1,6 +1,6 @@
 // Is a value allowed for a parameter, and does it differ from the stored one?
 
-#include <cmath>
+#include <algorithm>
 
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -17,15 +17,12 @@ namespace {
 
 constexpr VARTYPE byteArray = VT_ARRAY | VT_UI1;
 
-// The maximum of a text is its greatest length; one that is no number sets no limit.
 bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
-    if (info.m_vMaxValue->vt != VT_BSTR || !SysStringLen(info.m_vMaxValue->bstrVal)) return true;
-    CComVariant maximum;
-    if (FAILED(FdtVariantChangeType(&maximum, info.m_vMaxValue.Get(), VT_I4))) return true;
+    const LONG maximum = LongestText(info);
     LONG length = static_cast<LONG>(SysStringLen(value.bstrVal));
     // Packed texts of an odd length fill their last byte.
-    if (maximum.lVal > 0 && maximum.lVal % 2 == 1 && length == maximum.lVal + 1) length = maximum.lVal;
-    return length == 0 || length <= maximum.lVal;
+    if (maximum % 2 == 1 && length == maximum + 1) length = maximum;
+    return !maximum || length <= maximum;
 }
 
 // What the device lacks would reach it as a question mark.
@@ -88,6 +85,12 @@ HRESULT ValidateBitEnumerationValue(const ParInfo& info, const VARIANT& value, b
 }
 
 }  // namespace
+
+// The maximum of a text is its greatest length; one that is no number sets no limit.
+LONG LongestText(const ParInfo& info) {
+    const VARIANT& maximum = info.m_vMaxValue;
+    return maximum.vt == VT_BSTR ? std::max(WholeNumberOf(maximum), LONG{0}) : 0;
+}
 
 ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info) {
     ParLimits limits{info.m_vMinValue, info.m_vMaxValue};

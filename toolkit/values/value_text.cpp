@@ -289,6 +289,14 @@ std::u16string NumberText(double number, int decimals) {
     return std::isfinite(number) ? WithLocalSign(FormatText(u"%.*f", decimals, number)) : std::u16string();
 }
 
+std::u16string ExactNumberText(float number, int decimals) {
+    constexpr int kMostDecimals = 7;
+    const CComVariant value(number);
+    while (decimals < kMostDecimals && ValueOfText(NumberText(number, decimals), {.type = VT_R4}) != value)
+        ++decimals;
+    return NumberText(number, decimals);
+}
+
 std::optional<int> DecimalsOf(std::u16string_view text) {
     const Format format = ParseFormat(text);
     if (!format.IsReal()) return {};
