@@ -31,6 +31,7 @@ constexpr Relation kRelations[] = {
 
 constexpr Rule kAvailable[] = {
     {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
+    {{{ids::height_decimal_point, 4}}, {NoVariant}},   // none measures a level
     {{213, {216, 5}, {230, 3}}, WithDisplay},
     {{{348, 32}}, {}, ids::varNoUserPoints_Shadow},
     {{{412, 32}}, {}, ids::varNoUserPoints_Shadow},

@@ -44,6 +44,7 @@ constexpr Relation kRelations[] = {
 constexpr Rule kAvailable[] = {
     {{ids::staticPressureUnits, ids::staticPressureDisplayUnit, ids::staticPressure_decimal_point},
      {AnyVariant, {{263, {3}}}}},
+    {{{ids::height_decimal_point, 4}}, NotPressure},
     {{213, {216, 5}, {230, 3}}, WithDisplay},
     {{{348, 64}}, {}, ids::varNoUserPoints_Shadow},
     {{{412, 64}}, {}, ids::varNoUserPoints_Shadow},

@@ -8,7 +8,13 @@
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/values/qoFDT_Records.h"
 
+using testing::AllOf;
+using testing::ContainsRegex;
+using testing::Each;
+using testing::Gt;
 using testing::HasSubstr;
+using testing::Not;
+using testing::SizeIs;
 
 namespace {
 
@@ -46,6 +52,21 @@ TEST_P(Habits, ASilentDeviceIsNoWrongDevice) {
     Pause(10000);
     EXPECT_THAT(Errors(), testing::ElementsAre(HasSubstr("The device does not answer")));
     PlatformClock::SetSpeed(1);
+}
+
+// The commands are those of all types, and carry more than each device has.
+TEST_P(Habits, WhatTheDeviceRefusesIsNamed) {
+    Connect();
+    ASSERT_TRUE(Upload());
+    for (const int command : {6,   17,  18,  19,  22,  34,  35,  53,  59,  128, 131, 138, 139,
+                              141, 143, 145, 153, 155, 160, 162, 164, 167, 169, 176, 180, 195})
+        Tell("code " + std::to_string(command) + " 7");
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold("Polling address"));  // the last of them
+    // No name for people has an underscore.
+    const bool isLevel = GetParam().transmitter == std::string_view("Dq7-Level");
+    const char* others = isLevel ? "_" : "_|Filling height|Volume|Weight|Density";
+    EXPECT_THAT(Errors(), AllOf(SizeIs(Gt(10u)), Each(Not(ContainsRegex(others)))));
 }
 
 TEST_P(Habits, AMalfunctionIsAnError) {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/Measured.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/TextIds.h"
@@ -48,6 +49,8 @@ void TableDevice::ReportParameters(UINT text, std::span<const DWORD> ids, UINT r
     std::u16string names;
     for (const DWORD id : ids) {
         const ParInfo* info = Parameters().Find(id);
+        // Commands also carry what only other device types have.
+        if (!IsAvailable(Tables(), id, View(), false).value_or(true)) continue;
         if (info) names += (names.empty() ? u"" : u", ") + std::u16string(info->m_bsName.View());
     }
     if (names.empty()) return;
