@@ -106,6 +106,7 @@ std::u16string ExactReal(Real number) {
 std::optional<double> ReadTypedReal(std::u16string_view typed) {
     std::string text = ToUtf8(typed);
     std::ranges::replace(text, '\t', ' ');
+    text.erase(text.find_last_not_of(' ') + 1);
     if (const auto comma = text.find(','); comma != text.npos) text[comma] = '.';
     const char* begin = text.data() + std::min(text.find_first_not_of(' '), text.size());
     const char* const end = text.data() + text.size();

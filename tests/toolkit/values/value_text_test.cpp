@@ -82,7 +82,7 @@ TEST_F(ValueText, IsReadAsItIsShown) {
 
 TEST_F(ValueText, TakesWhatPeopleType) {
     const TextForm real{.type = VT_R4, .format = u"%.2f"};
-    EXPECT_EQ(ValueOfText(u" 12,5", real), CComVariant(12.5f));
+    EXPECT_EQ(ValueOfText(u" 12,5 ", real), CComVariant(12.5f));
     EXPECT_EQ(ValueOfText(u"+.5", real), CComVariant(0.5f));
     EXPECT_EQ(ValueOfText(u"1.23456", real), CComVariant(1.23f)) << "as precise as it is shown";
     EXPECT_EQ(Read(u"1:2a", {.type = VT_ARRAY | VT_UI1}), ShowValue(Bytes(u"012A")));
@@ -91,7 +91,7 @@ TEST_F(ValueText, TakesWhatPeopleType) {
 }
 
 TEST_F(ValueText, RefusesWhatIsNoValue) {
-    for (const char16_t* text : {u"", u" ", u"x", u"12.5 mbar", u"12 ", u"e3", u"1.#INF", u"inf", u"nan",
+    for (const char16_t* text : {u"", u" ", u"x", u"12.5 mbar", u"e3", u"1.#INF", u"inf", u"nan",
                                  u"1e39", u"1,234.5", u"+-1", u"0x10"})
         EXPECT_EQ(ValueOfText(text, {.type = VT_R4}), std::nullopt) << ToUtf8(text);
     for (const char16_t* text : {u"", u"1,5", u"256", u"-1", u"12abc"})
