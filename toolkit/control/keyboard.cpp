@@ -63,6 +63,8 @@ HRESULT Control::TranslateAccelerator(MSG* message) {
             SetFocus(button ? button : GetNextDlgTabItem(m_hWnd, m_area.Container(), FALSE));
         return S_OK;
     }
+    if (message->message == WM_KEYDOWN && message->wParam == VK_RETURN && !TakesEnter(GetFocus(), message))
+        return S_OK;  // nobody closes the window while typing
     return DialogHandles(message);
 }
 
