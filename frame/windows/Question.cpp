@@ -179,13 +179,15 @@ LRESULT Question::OnClose(UINT, WPARAM, LPARAM, BOOL& handled) {
     return OnPress(0, IDCANCEL, nullptr, handled);
 }
 
-// Who types in a field while a question opens means the field: the question takes no key before a pause.
+// Who types in a field while a question opens means the field: until a pause the keys go there.
 bool Question::PreTranslateMessage(MSG& message) {
-    constexpr DWORD kPause = 500;  // milliseconds
+    constexpr DWORD kPause = 1000;  // milliseconds
     if (!IsKeyMessage(message.message)) return false;
     const DWORD now = GetTickCount();
     if (m_opensUnderTyping && now - m_lastKey < kPause) {
         m_lastKey = now;
+        TranslateMessage(&message);
+        SendMessageA(m_focusBefore, message.message, message.wParam, message.lParam);
         return true;
     }
     m_opensUnderTyping = false;

@@ -99,8 +99,6 @@ LRESULT Control::OnButton(WORD, WORD id, HWND, BOOL&) {
 void Control::Apply() {
     WriteLogLine("Apply button is pressed");
     if (!FocusButton(IDC_APPLY) || !Store(false)) return;
-    // Who has gone on elsewhere while the device was written to stays there.
-    if (GetFocus() == GetDlgItem(m_hWnd, IDC_APPLY)) FocusPage();
     EnableButtons();
 }
 

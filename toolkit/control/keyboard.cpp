@@ -32,19 +32,22 @@ HRESULT Control::StopKeyboard() {
     return S_OK;
 }
 
-// A field takes what is typed as a whole or not at all: half a number is another number. What follows a key
-// that came while the field was locked belongs to that key.
+// A field takes what is typed as a whole or not at all: half a number is another number. Who has typed into a
+// locked one may go on when it has opened, however late. So it refuses all keys until that person begins
+// anew: by a click, Tab, Escape or Ctrl+A.
 bool Control::RefusesTyping(const MSG& message) {
-    constexpr DWORD kPause = 1000;  // ms, then something new is typed
-    const bool types = message.message == WM_CHAR && (message.wParam >= 0x20 || message.wParam == VK_BACK);
+    constexpr WPARAM kSelectAll = 1, kPaste = 22;  // as characters
+    const bool isKey = message.message == WM_KEYDOWN, isCharacter = message.message == WM_CHAR;
+    const WPARAM key = message.wParam;
+    if (IsPress(message.message) || (isKey && (key == VK_TAB || key == VK_ESCAPE)) ||
+        (isCharacter && key == kSelectAll))
+        m_refusing = nullptr;
+    const bool changesText =
+        (isKey && key == VK_DELETE) || (isCharacter && (key >= 0x20 || key == VK_BACK || key == kPaste));
     const HWND field = GetFocus();
-    if (!types || !controls::IsEdit(field)) return false;
-    const bool isLocked = GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
-    const DWORD now = GetTickCount();
-    if (!isLocked && (field != m_refusing || now - m_lastRefused > kPause)) return false;
-    m_refusing = field;
-    m_lastRefused = now;
-    return true;
+    if (!changesText || !controls::IsEdit(field)) return false;
+    if (GetWindowLongA(field, GWL_STYLE) & ES_READONLY) m_refusing = field;
+    return field == m_refusing;
 }
 
 // --- From the container, and what pages leave -------------------------------------------------------------

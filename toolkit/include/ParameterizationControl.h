@@ -293,6 +293,5 @@ private:
     DottedSplitter m_splitter;
     CComPtr<IMessageMediator> m_mediator;
     DWORD m_mediatorConnection = 0;
-    HWND m_refusing = nullptr;  // the field that has refused a key last, and when
-    DWORD m_lastRefused = 0;
+    HWND m_refusing = nullptr;  // the field that refuses keys
 };

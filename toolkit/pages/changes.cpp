@@ -18,7 +18,8 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     const CComPtr<IPropertyPage> alive(this);
 
     if (code == kTakeFocusBack) {
-        if (m_shown && m_lastFocus) SetFocus(m_lastFocus);
+        if (m_shown && m_lastFocus)  // as by Tab: what is typed next replaces the text
+            SendMessageA(m_hWnd, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(m_lastFocus), TRUE);
         return 0;
     }
     if (OnControlNotice(control, code)) return 0;
@@ -80,7 +81,7 @@ bool DevicePage::ValidateValueByID(DWORD id) {
         FAILED(validation->ValidateParameter(CComVariant(id), asStored, &checked)))
         checked = PS_INVALID;
     constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
-    if (status & PS_MODIFIABLE) status = (status & ~kChecked) | (checked & kChecked);
+    if (m_entries[index].CanChange()) status = (status & ~kChecked) | (checked & kChecked);
     if (BelongsToDevice(id))
         status = IsEqualToDisplayValue(id, value) ? status & ~PS_MODIFIED : status | PS_MODIFIED;
     SetParameterStatusByID(id, status);

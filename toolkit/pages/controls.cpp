@@ -86,9 +86,7 @@ bool ShowChoice(HWND control, const VARIANT& value, const TextForm& form) {
     ForEachItem(control, *list, [&](LRESULT item, LONG data) {
         if (chosen < 0 && value.vt != VT_EMPTY && data == number) chosen = item;
     });
-    // Somebody may be going through the open list.
-    if (SendMessageA(control, list->selected, 0, 0) != chosen)
-        SendMessageA(control, list->select, static_cast<WPARAM>(chosen), 0);
+    SendMessageA(control, list->select, static_cast<WPARAM>(chosen), 0);
     return true;
 }
 

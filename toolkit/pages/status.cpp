@@ -51,9 +51,8 @@ HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
          {Control(row.control), Control(row.details.unit), Control(row.details.label), entry.statusIcon})
         if (window) ShowWindow(window, show);
     const HWND control = Control(row.control);
-    // Who is typing goes on while the page waits for the device.
-    const bool isTyping = entry.typed && entry.Has(ENTRY_WRITE_LOCKED) && !m_locked && !m_readOnly;
-    const bool canChange = isTyping || (entry.Has(PS_MODIFIABLE) && (entry.typed || !IsUnitMissing(entry)));
+    // Who is typing goes on, also while the page is locked.
+    const bool canChange = entry.IsTyped() || (entry.Has(PS_MODIFIABLE) && !IsUnitMissing(entry));
     if (controls::IsEdit(control))  // what it holds can still be read and copied
         SendMessageA(control, EM_SETREADONLY, !canChange, 0);
     else

@@ -23,7 +23,7 @@ std::string ComboBox::DescribeState() const {
 
 LRESULT ComboBox::Select(LONG index) {
     m_selection = m_items.Has(index) ? index : -1;
-    m_marked = m_selection;
+    if (!m_open || m_selection < 0) m_marked = m_selection;  // who goes through the open list stays there
     std::u16string text = m_selection < 0 ? std::u16string() : m_items.At(m_selection).text;
     if (Editable() && !Children().empty()) {
         m_silent = true;

@@ -91,8 +91,8 @@ TEST_F(ValueText, TakesWhatPeopleType) {
 }
 
 TEST_F(ValueText, RefusesWhatIsNoValue) {
-    for (const char16_t* text : {u"", u" ", u"x", u"12.5 mbar", u"e3", u"1.#INF", u"inf", u"nan",
-                                 u"1e39", u"1,234.5", u"+-1", u"0x10"})
+    for (const char16_t* text : {u"", u" ", u"x", u"12.5 mbar", u"e3", u"1.#INF", u"inf", u"nan", u"1e39",
+                                 u"1,234.5", u"+-1", u"0x10"})
         EXPECT_EQ(ValueOfText(text, {.type = VT_R4}), std::nullopt) << ToUtf8(text);
     for (const char16_t* text : {u"", u"1,5", u"256", u"-1", u"12abc"})
         EXPECT_EQ(ValueOfText(text, {.type = VT_UI1}), std::nullopt) << ToUtf8(text);
