@@ -63,6 +63,10 @@ constexpr int kButtonHeight = 23;
 // The others wait beneath it, so an answer to one of them would change nothing yet.
 HWND newest = nullptr;
 
+// Who types in a field while questions open means the field: until a pause the keys go there.
+HWND typedInto = nullptr;
+DWORD lastTyped = 0;
+
 int LinesOf(const std::string& text) {
     int lines = 0, length = 0;
     for (const char16_t c : ToUtf16(text) + u"\n") {
@@ -133,8 +137,10 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
     AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), buttons, german);
     ShowWindow(m_hWnd, SW_SHOW);
     newest = m_hWnd;
-    const auto field = Window::Find(m_focusBefore);
-    m_opensUnderTyping = field && field->Kind() == WindowKind::Edit;
+    if (const auto field = Window::Find(m_focusBefore); field && field->Kind() == WindowKind::Edit) {
+        typedInto = m_focusBefore;
+        lastTyped = GetTickCount();
+    }
     AddMessageFilter(*this, true);
 }
 
@@ -179,18 +185,17 @@ LRESULT Question::OnClose(UINT, WPARAM, LPARAM, BOOL& handled) {
     return OnPress(0, IDCANCEL, nullptr, handled);
 }
 
-// Who types in a field while a question opens means the field: until a pause the keys go there.
 bool Question::PreTranslateMessage(MSG& message) {
     constexpr DWORD kPause = 1000;  // milliseconds
     if (!IsKeyMessage(message.message)) return false;
     const DWORD now = GetTickCount();
-    if (m_opensUnderTyping && now - m_lastKey < kPause) {
-        m_lastKey = now;
+    if (typedInto && now - lastTyped < kPause) {
+        lastTyped = now;
         TranslateMessage(&message);
-        SendMessageA(m_focusBefore, message.message, message.wParam, message.lParam);
+        SendMessageA(typedInto, message.message, message.wParam, message.lParam);
         return true;
     }
-    m_opensUnderTyping = false;
+    typedInto = nullptr;
     return IsDialogMessageA(m_hWnd, &message);
 }
 

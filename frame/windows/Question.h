@@ -54,6 +54,4 @@ private:
     const HANDLE m_pressed = CreateEvent(nullptr, TRUE, FALSE, nullptr);
     Sign m_sign;
     std::string m_answer;
-    bool m_opensUnderTyping = false;
-    DWORD m_lastKey = GetTickCount();
 };

@@ -5,8 +5,10 @@
 
 #include "frame/Frame.h"
 #include "frame/windows/Search.h"
+#include "platform/window/controls.h"
 #include "platform/window/dialog.h"
 #include "platform/window/input.h"
+#include "platform/window/model.h"
 
 namespace {
 
@@ -51,4 +53,22 @@ TEST_F(Questions, AreAnsweredFromTheNewestToTheOldest) {
     EXPECT_EQ(AskInWindow("P1"), "buttonYes");
     EXPECT_EQ(newest, "buttonNo");
     EXPECT_TRUE(IsWindowEnabled(frame.windows.main.m_hWnd));
+}
+
+TEST_F(Questions, LeaveTheKeysToWhoTypesInAField) {
+    const HWND field = CreateWindowExA(0, "Edit", "S", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
+                                       frame.windows.main.m_hWnd, 0, nullptr, nullptr);
+    SetFocus(field);
+    SendMessageA(field, EM_SETSEL, 1, 1);
+    const auto typeOn = [&] {
+        TypeText(u"y");
+        ClickWindow(ButtonInFront(IDNO));
+    };
+    whenAsked["P2"] = typeOn;
+    whenAsked["P1"] = [&] {
+        EXPECT_EQ(AskInWindow("P2"), "buttonNo");
+        typeOn();
+    };
+    EXPECT_EQ(AskInWindow("P1"), "buttonNo");
+    EXPECT_EQ(Window::Find(field)->Text(), u"Syy");
 }
