@@ -1,12 +1,13 @@
 #include "frame/view/View.h"
 
 #include <QApplication>
-#include <QSaveFile>
+#include <QBuffer>
 #include <QWindow>
 #include <cstdio>
 #include <cstdlib>
 #include <map>
 
+#include "frame/ReplaceFile.h"
 #include "frame/view/Clipboard.h"
 #include "frame/view/Looks.h"
 #include "frame/view/Paint.h"
@@ -139,6 +140,7 @@ bool SavePicture(HWND handle, const std::filesystem::path& file, double scale) {
     QPainter painter(&image);
     PaintScene(painter, scene, scene.area);
     painter.end();
-    QSaveFile target(QString::fromStdString(file.string()));  // a full disk leaves the old picture
-    return target.open(QIODevice::WriteOnly) && image.save(&target, "PNG") && target.commit();
+    QBuffer content;
+    return image.save(&content, "PNG") &&
+           ReplaceFile(file.string(), std::string_view(content.data().data(), content.data().size())).empty();
 }

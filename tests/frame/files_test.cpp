@@ -1,16 +1,52 @@
-// Files on a disk that gets full.
+// Files that are written over others, and on a disk that gets full.
 
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <csignal>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <sstream>
 
 #include "frame/LineFile.h"
 #include "frame/ReplaceFile.h"
+
+namespace fs = std::filesystem;
+
+static std::string ContentOf(const fs::path& path) {
+    std::ostringstream content;
+    content << std::ifstream(path).rdbuf();
+    return content.str();
+}
+
+TEST(ReplaceFile, ChangesTheContentAlone) {
+    const fs::path folder = testing::TempDir() + "replace_file_" + std::to_string(getpid());
+    fs::create_directories(folder / "real");
+    std::ofstream(folder / "real/file") << "old";
+    std::ofstream(folder / "real/file.new") << "of somebody";
+    fs::permissions(folder / "real/file", fs::perms::owner_read | fs::perms::owner_write);
+    fs::create_symlink("real/file", folder / "link");
+    fs::create_symlink("real/later", folder / "early");
+
+    EXPECT_EQ(ReplaceFile(folder / "link", "new"), "");
+    EXPECT_TRUE(fs::is_symlink(folder / "link"));
+    EXPECT_EQ(ContentOf(folder / "real/file"), "new");
+    EXPECT_EQ(fs::status(folder / "real/file").permissions(), fs::perms::owner_read | fs::perms::owner_write);
+    EXPECT_EQ(ContentOf(folder / "real/file.new"), "of somebody");
+    EXPECT_EQ(ReplaceFile(folder / "early", "first"), "");
+    EXPECT_EQ(ContentOf(folder / "real/later"), "first");
+
+    ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
+    auto read = std::async(std::launch::async, ContentOf, folder / "pipe");
+    EXPECT_EQ(ReplaceFile(folder / "pipe", "through it"), "");
+    EXPECT_EQ(read.get(), "through it");
+    EXPECT_TRUE(fs::is_fifo(folder / "pipe"));
+    EXPECT_NE(ReplaceFile(folder / "real", "no folder"), "");
+    fs::remove_all(folder);
+}
 
 class FullDisk : public testing::Test {
 protected:
@@ -24,11 +60,7 @@ protected:
         const rlimit limit{bytes, RLIM_INFINITY};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
-    std::string Content() const {
-        std::ostringstream content;
-        content << std::ifstream(path).rdbuf();
-        return content.str();
-    }
+    std::string Content() const { return ContentOf(path); }
 
     const std::string path = testing::TempDir() + "full_disk_" + std::to_string(getpid());
 };
