@@ -1,6 +1,11 @@
 #include "frame/Libraries.h"
 
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
 #include <algorithm>
+#include <cerrno>
 #include <fstream>
 
 #include "frame/Call.h"
@@ -75,6 +80,18 @@ std::string BuildOf(const fs::path& library) {
 
 }  // namespace
 
+InstallationLock::InstallationLock() {
+    std::error_code ignored;  // where no lock can be had, nothing can be installed either
+    fs::create_directories(UserRoot(), ignored);
+    m_file = open((UserRoot() / "installation.lock").c_str(), O_RDONLY | O_CREAT | O_CLOEXEC, 0644);
+    while (m_file >= 0 && flock(m_file, LOCK_EX) != 0 && errno == EINTR) {
+    }
+}
+
+InstallationLock::~InstallationLock() {
+    if (m_file >= 0) close(m_file);
+}
+
 void WriteRegistryText(const std::string& key, const std::string& name, const std::string& text) {
     Write(key, name, REG_SZ, text.c_str(), text.size() + 1);
 }
@@ -124,6 +141,7 @@ void InstallLibrary(const fs::path& library) {
 }
 
 void InstallOwnLibraries() {
+    const InstallationLock lock;
     for (const auto& entry : fs::directory_iterator(ProgramFolder())) {
         if (entry.path().extension() != ".install") continue;
         const fs::path library = fs::path(entry.path()).replace_extension(".so");

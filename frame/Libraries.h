@@ -18,6 +18,19 @@ std::vector<DtmClass> RegisteredDtms();
 // One on each line, for people.
 std::string DescribeDtms(const std::vector<DtmClass>& classes);
 
+// Held by whoever installs or removes a library: each takes its classes out of the registry first, and other
+// frames may be doing the same.
+class InstallationLock {
+public:
+    InstallationLock();
+    ~InstallationLock();
+    InstallationLock(const InstallationLock&) = delete;
+    InstallationLock& operator=(const InstallationLock&) = delete;
+
+private:
+    int m_file;
+};
+
 // Registers the classes and writes what the library's installation would: a file beside it, with the ending
 // "install", has a line for each value. What somebody has set since then stays. Throws Refused.
 void InstallLibrary(const std::filesystem::path& library);

@@ -17,6 +17,7 @@ std::filesystem::path Locate(const std::string& name) {
 
 std::string Register(Session&, Words words) {
     const std::filesystem::path path = Locate(words[0]);
+    const InstallationLock lock;
     InstallLibrary(path);
     std::vector<DtmClass> brought = RegisteredDtms();
     std::erase_if(brought, [&](const DtmClass& each) { return each.library != path; });
@@ -24,6 +25,7 @@ std::string Register(Session&, Words words) {
 }
 
 std::string Unregister(Session&, Words words) {
+    const InstallationLock lock;
     const HRESULT result = RegisterLibrary(Locate(words[0]).c_str(), false);
     if (FAILED(result)) throw Refused("the library answers " + DescribeResult(result));
     return {};

@@ -10,6 +10,7 @@
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <sstream>
 
 namespace {
@@ -80,6 +81,17 @@ TEST_F(Program, SaysWhatIsWrong) {
         const Outcome outcome = Run(each.arguments, each.input);
         EXPECT_EQ(outcome.exitCode, each.exitCode) << each.arguments << " " << each.input;
         EXPECT_THAT(outcome.output, testing::HasSubstr(each.message));
+    }
+}
+
+// Each finds an empty registry.
+TEST_F(Program, StartsSeveralTimesAtOnce) {
+    std::ofstream(m_folder / "script") << "create P1 TervinDn7DTM.Tervin_Dn7\n";
+    std::vector<std::future<Outcome>> programs(6);
+    for (auto& program : programs) program = std::async(std::launch::async, [this] { return Run("script"); });
+    for (auto& program : programs) {
+        const Outcome outcome = program.get();
+        EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
     }
 }
 
