@@ -2,6 +2,8 @@
 
 // The frame application: its project of DTM instances and how it behaves.
 
+#include <filesystem>
+
 #include "frame/Instance.h"
 #include "frame/ProjectFile.h"
 #include "frame/Switches.h"
@@ -48,6 +50,9 @@ public:
 
     // What project files hold and could not be loaded. It goes into the next one.
     std::vector<UnloadedInstance> unloaded;
+
+    // Those that were loaded or saved, with the hash of their content.
+    std::map<std::filesystem::path, size_t> projectFiles;
 
     // The device on the line of this system tag stays there whatever becomes of the DTMs; null: none.
     void Plug(const std::string& systemTag, std::shared_ptr<Transmitter> device);

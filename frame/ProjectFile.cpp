@@ -1,5 +1,6 @@
 #include "frame/ProjectFile.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cstring>
 #include <fstream>
@@ -157,15 +158,17 @@ UnloadedInstance KeepUnloaded(const StoredInstance& instance, const std::string&
     return {instance.name, LineOf(instance), reason};
 }
 
-void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
-                      const std::vector<UnloadedInstance>& unloaded) {
+size_t WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
+                        const std::vector<UnloadedInstance>& unloaded) {
     std::string content = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"" +
                           std::string(kFormat) + "\" instances=\"" +
                           std::to_string(instances.size() + unloaded.size()) + "\">\n";
     for (const StoredInstance& instance : instances) content += "  " + LineOf(instance) + "\n";
     for (const UnloadedInstance& instance : unloaded) content += "  " + instance.line + "\n";
-    const std::string failure = ReplaceFile(path, content + "</FrameProject>\n");
+    content += "</FrameProject>\n";
+    const std::string failure = ReplaceFile(path, content);
     if (!failure.empty()) Fail(path, "cannot be written: " + failure);
+    return std::hash<std::string>()(content);
 }
 
 Project ReadProjectFile(const std::string& path) {
@@ -176,8 +179,12 @@ Project ReadProjectFile(const std::string& path) {
 
     // The head may be damaged as well: one whole instance tells the format too.
     const std::vector<std::string> lines = LinesOf(content.str());
-    const Project project = ReadLines(lines);
-    for (const std::string& line : lines)
-        if (AttributeIn(line, "format") == kFormat) return project;
-    return project.instances.empty() ? ReadFirstFormat(path, content.str()) : project;
+    Project project = ReadLines(lines);
+    const bool isPresentFormat =
+        !project.instances.empty() || std::ranges::any_of(lines, [](const std::string& line) {
+            return AttributeIn(line, "format") == kFormat;
+        });
+    if (!isPresentFormat) project = ReadFirstFormat(path, content.str());
+    project.hash = std::hash<std::string>()(content.str());
+    return project;
 }

@@ -35,11 +35,13 @@ struct Project {
     std::vector<StoredInstance> instances;
     std::vector<UnloadedInstance> damaged;
     size_t missing = 0;  // lines that the file has lost
+    size_t hash = 0;     // of the file's content
 };
 
-// Replaces the file in one step, so that a failure leaves the old one. Throws std::runtime_error.
-void WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
-                      const std::vector<UnloadedInstance>& unloaded = {});
+// Replaces the file in one step, so that a failure leaves the old one. The hash of its content. Throws
+// std::runtime_error.
+size_t WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
+                        const std::vector<UnloadedInstance>& unloaded = {});
 
 // Throws std::runtime_error when the file is missing, no project file or of a later format, and when one of
 // the first format, which has a checksum for all of it, is damaged.

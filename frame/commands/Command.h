@@ -42,6 +42,9 @@ std::string Help(Session& session, Words words);  // the command
 std::string RunCommand(Session& session, const std::string& line);
 std::string RunCommand(Session& session, Words words);
 
+// Says what a command is about to do, and whether the person at the prompt agrees. Scripts go on.
+bool Agrees(const Session& session, const std::string& what, const std::string& question);
+
 // Blanks part words, "quotes" hold them together, "#" begins a comment.
 std::vector<std::string> SplitWords(std::string_view line);
 

@@ -12,6 +12,12 @@ std::span<const CommandGroup* const> CommandGroups() {
     return kGroups;
 }
 
+bool Agrees(const Session& session, const std::string& what, const std::string& question) {
+    Windows& windows = session.frame.windows;
+    session.print(what);
+    return windows.runNextCommand || windows.Confirm(question);
+}
+
 std::vector<std::string> SplitWords(std::string_view line) {
     std::vector<std::string> words;
     bool quoted = false, open = false;

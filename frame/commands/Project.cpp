@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "frame/Documents.h"
 #include "frame/HiddenFrame.h"
 #include "frame/Libraries.h"
 #include "frame/ProjectFile.h"
@@ -10,6 +11,8 @@
 #include "frame/windows/Patience.h"
 
 namespace {
+
+namespace fs = std::filesystem;
 
 constexpr char kUserLevel[] = "maintenance";
 
@@ -96,8 +99,45 @@ void AddLine(std::string& list, const std::string& name, const std::string& why)
     list += "\n  " + name + ": " + why;
 }
 
+// Without anything in it, or no file at all.
+bool IsEmpty(const std::string& path) {
+    std::error_code ignored;
+    return !fs::is_regular_file(path, ignored) || fs::is_empty(path, ignored);
+}
+
+void Remember(Frame& frame, const std::string& path, size_t hash) {
+    if (!IsEmpty(path)) frame.projectFiles[fs::canonical(path)] = hash;
+}
+
+// What is in no project of this run may be nowhere else.
+bool MayReplace(const Session& session, const std::string& path) {
+    if (IsEmpty(path)) return true;
+    const auto& files = session.frame.projectFiles;
+    const auto known = files.find(fs::canonical(path));
+    if (known != files.end() && known->second == std::hash<std::string>()(TextOfFile(path))) return true;
+    return Agrees(session,
+                  "\"" + path +
+                      (known == files.end() ? "\" exists, and was neither loaded nor saved in this run."
+                                            : "\" has changed since it was loaded or saved here."),
+                  "Replace it?");
+}
+
+// Also when it cannot be told.
+bool HoldsInstances(const std::string& path) {
+    if (IsEmpty(path)) return false;
+    try {
+        const Project project = ReadProjectFile(path);
+        return !project.instances.empty() || !project.damaged.empty() || project.missing;
+    } catch (const std::exception&) {
+        return true;
+    }
+}
+
 // One that cannot be saved now goes as it was saved last.
 std::string Save(Session& session, Words words) {
+    Frame& frame = session.frame;
+    const bool hasNothing = frame.Instances().empty() && frame.unloaded.empty();
+    if (!hasNothing && !MayReplace(session, words[0])) return "not saved";
     std::vector<StoredInstance> stored;
     std::string failures;
     const auto instances = session.frame.Instances();
@@ -113,7 +153,10 @@ std::string Save(Session& session, Words words) {
         if (!instance->dataSet.empty())
             stored.push_back({instance->name, instance->systemTag, instance->progId, instance->dataSet});
     }
-    WriteProjectFile(words[0], stored, session.frame.unloaded);
+    if (stored.empty() && frame.unloaded.empty() && HoldsInstances(words[0]))
+        throw Refused("there is no instance to save: \"" + words[0] + "\" stays as it is" + failures);
+    const size_t hash = WriteProjectFile(words[0], stored, frame.unloaded);
+    Remember(frame, words[0], hash);
     for (const auto& instance : instances) instance->dataSetInProject = instance->dataSet;
     std::string answer = Count(stored.size()) + " saved";
     if (!session.frame.unloaded.empty())
@@ -134,6 +177,7 @@ std::string Load(Session& session, Words words) {
     for (const StoredInstance& instance : project.instances)
         if (frame.Find(instance.name))
             throw Refused("there is an instance \"" + instance.name + "\" already: release it first");
+    Remember(frame, words[0], project.hash);
     std::vector<UnloadedInstance> unloaded = project.damaged;
     for (const StoredInstance& instance : project.instances) {
         try {
