@@ -32,10 +32,14 @@ auto Told(std::string key, std::string value) {
     };
 }
 
-// The end of a transfer, which is also the end of its progress.
+// The end of a transfer, which is also the end of its progress. All DTMs of the device have its values then.
 auto Finished(std::string invokeId, VARIANT_BOOL success) {
-    return [tell = Told(std::move(invokeId), DescribeOut(success))](Instance& instance) {
+    return [success, tell = Told(std::move(invokeId), DescribeOut(success))](Instance& instance) {
         instance.GetFrame().windows.ShowProgress(instance.name, "", 0, false);
+        if (success) {
+            instance.hasSettings = true;
+            for (const auto& other : instance.GetFrame().Siblings(instance)) other->hasSettings = true;
+        }
         return tell(instance);
     };
 }

@@ -194,6 +194,7 @@ void ImportDataSet(Instance& instance, const std::string& document) {
     stream->Seek({0}, STREAM_SEEK_SET, nullptr);
     if (!instance.Call(DTM_METHOD(IDtmImportExport, Import), stream.p).Done())
         instance.Refuse("the DTM does not take this document");
+    instance.hasSettings = true;
 }
 
 std::vector<Parameter> ParametersOf(const CComBSTR& exported) {
@@ -235,6 +236,6 @@ std::string WriteDeviceItem(Instance& instance, const std::string& name, const s
     return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
         const CComBSTR invokeId = instance.NewInvokeId("write");
         instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);
-        return CComBSTR(instance.WaitFor(ToUtf8(invokeId.View())));
+        return CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()), ": the device may have the new value"));
     });
 }

@@ -83,6 +83,7 @@ void Instance::Load(std::span<const BYTE> data) {
         Do(DTM_METHOD(IPersistPropertyBag, Load), static_cast<IPropertyBag*>(DataBag::Create(data)),
            static_cast<IErrorLog*>(nullptr));
     dataSet.assign(data.begin(), data.end());
+    hasSettings = true;
 }
 
 Bytes Instance::Save() {
@@ -240,12 +241,12 @@ CComBSTR Instance::NewInvokeId(const char* purpose) {
     return CComBSTR(name + "-" + purpose + "-" + std::to_string(++m_requests));
 }
 
-std::string Instance::WaitFor(const std::string& key) {
+std::string Instance::WaitFor(const std::string& key, const std::string& left) {
     const auto alive = shared_from_this();
     for (;;) {
         const auto found = m_news.extract(key);
         if (found) return found.mapped();
-        if (m_frame.cancelled) Refuse("cancelled");
+        if (m_frame.cancelled) Refuse("cancelled" + left);
         if (!m_transcript->WaitForNews(kLongestSilence)) Refuse("there is no answer to \"" + key + "\"");
     }
 }
@@ -259,7 +260,7 @@ void Instance::WaitWhileEnding() {
     m_ending = false;
 }
 
-void Instance::Transfer(const Request& request, const char* what) {
+void Instance::Transfer(const Request& request, const char* what, const std::string& left) {
     m_transfer = NewInvokeId(what);
     const std::string id = ToUtf8(m_transfer.View());
     const struct Ended {
@@ -267,8 +268,8 @@ void Instance::Transfer(const Request& request, const char* what) {
         CComBSTR& transfer;
     } ended{m_transfer};
     Do(request, CComBSTR(id), CComBSTR());
-    if (WaitFor(id) == "TRUE") return;
-    Refuse(m_frame.cancelled ? "cancelled" : std::string("the ") + what + " has failed");
+    if (WaitFor(id, left) == "TRUE") return;
+    Refuse(m_frame.cancelled ? "cancelled" + left : std::string("the ") + what + " has failed");
 }
 
 void Instance::Upload() {
@@ -276,7 +277,8 @@ void Instance::Upload() {
 }
 
 void Instance::Download() {
-    Transfer(DTM_METHOD(IDtmOnlineParameter, DownloadRequest), "download");
+    Transfer(DTM_METHOD(IDtmOnlineParameter, DownloadRequest), "download",
+             ": the device may have a part of the new values");
 }
 
 void Instance::Cancel() {

@@ -100,8 +100,8 @@ public:
     // A new id for a request, readable in the transcript.
     CComBSTR NewInvokeId(const char* purpose);
     // Waits, serving everybody, until the news with this key has come, and takes it. Throws when the DTM, the
-    // line and the frame have been silent for two minutes.
-    std::string WaitFor(const std::string& key);
+    // line and the frame have been silent for two minutes. `left`: what one that is cancelled leaves behind.
+    std::string WaitFor(const std::string& key, const std::string& left = "");
 
     // --- For the container ---
 
@@ -116,6 +116,7 @@ public:
     CComPtr<Channel> channel;
     Bytes dataSet;              // as last saved
     Bytes dataSetInProject;     // as it stands in the project file
+    bool hasSettings = false;   // it was loaded, or is the device's
     LONG language = kEnglish;   // that the user has chosen
     LCID locale;                // how numbers are written while people work with it
     bool locked = false;        // the frame has granted the lock of the data set
@@ -126,7 +127,7 @@ public:
 
 private:
     using Request = Method<IDtmOnlineParameter, BSTR, BSTR, VARIANT_BOOL*>;
-    void Transfer(const Request& request, const char* what);
+    void Transfer(const Request& request, const char* what, const std::string& left = "");
     std::vector<CComPtr<IXMLDOMNode>> TypeElements();
     std::string TextInDocument(const char16_t* query);  // of the data set; empty: none
     void WaitWhileEnding();

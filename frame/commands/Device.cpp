@@ -98,11 +98,25 @@ std::string WorkOnLine(Session& session, Words) {
     return {};
 }
 
+std::string Download(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    instance.NeedCommunication();
+    if (!instance.hasSettings &&
+        !Agrees(session,
+                instance.name +
+                    ": its data set was neither uploaded nor loaded, so all settings of the device are "
+                    "replaced by defaults and by what you have set.",
+                "Download it all the same?"))
+        return "not downloaded";
+    instance.Download();
+    return {};
+}
+
 constexpr Command kCommands[] = {
     {"connect", "", "hand the line to the DTM; it goes online when it needs the device", Connect},
     {"disconnect", "", "take the line back", WorkOnLine<&Instance::ReleaseCommunication>},
     {"upload", "", "read the data set from the device", WorkOnLine<&Instance::Upload>},
-    {"download", "", "write the data set to the device", WorkOnLine<&Instance::Download>},
+    {"download", "", "write the data set to the device", Download},
     {"compare", "", "compare the data set with the device", Compare},
     {"compare-with", "NAME", "compare the data set with that of another DTM", CompareWith},
     {"status", "", "ask for the state of the device", Status},

@@ -87,7 +87,8 @@ Instance& Restore(Session& session, const StoredInstance& stored) {
 std::string Twin(Session& session, Words words) {
     NeedNewName(session, words[0]);
     Instance& original = session.frame.Current();
-    Restore(session, {words[0], original.systemTag, original.progId, original.Save()});
+    Restore(session, {words[0], original.systemTag, original.progId, original.Save()}).hasSettings =
+        original.hasSettings;
     return {};
 }
 

@@ -168,6 +168,23 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("\n");
     expect("there is an instance \"P1\" already");
     expect("> ");
+    type("plug Dn7\n");
+    expect("> ");
+    type("connect\n");
+    expect("> ");
+    type("download\n");
+    expect("replaced by defaults");
+    type("n\n");
+    expect("not downloaded");
+    expect("> ");
+    type("disconnect\n");
+    expect("> ");
+    std::ofstream(m_folder / "p1.project") << "of another run";
+    type("save p1.project\n");
+    expect("Replace it?");
+    type("n\n");
+    expect("not saved");
+    expect("> ");
     type("forgotten");
     expect("forgotten");
     type(kInterrupt);
@@ -177,6 +194,8 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("n\n");
     expect("> ");
     type("save p1.project\n");
+    expect("Replace it?");
+    type("y\n");
     expect("1 instance saved");
     expect("> ");
     type("set \"HART tag\" P1\n");
@@ -190,6 +209,9 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     expect("1 instance saved");
     expect("> ");
     type("release\n");
+    expect("> ");
+    type("save p1.project\n");  // in place of "load"
+    expect("there is no instance to save");
     expect("> ");
     type("load p1.project\n");
     expect("1 instance loaded");
