@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <functional>
 
 #include "frame/Documents.h"
@@ -92,15 +93,16 @@ bool HasForm(IXMLDOMNode* present, const std::string& value) {
     double number = 0;
     const char* end = value.data() + value.size();
     const auto [stop, error] = std::from_chars(value.data(), end, number);
-    return error == std::errc() && stop == end;
+    const bool mayBreak = IsFraction(SelectText(present, u"@dataType"));  // the DTM would round it
+    return error == std::errc() && stop == end && (mayBreak || number == std::trunc(number));
 }
 
 // Numbers as people write them; what stands for a choice or a date is put into words.
 std::string ForPeople(Instance& instance, const std::string& id, IXMLDOMNode* variant) {
     const std::string type = SelectText(variant, u"@dataType");
     std::string value = TextOf(variant);
-    if (type == "float" || type == "double") std::ranges::replace(value, '.', DecimalSign());
-    if (type == "float" || type == "double" || type == "ascii" || value.empty()) return value;
+    if (IsFraction(type)) std::ranges::replace(value, '.', DecimalSign());
+    if (IsFraction(type) || type == "ascii" || value.empty()) return value;
     return Trial(instance, id).Read(value);
 }
 
@@ -128,6 +130,10 @@ std::string WriteAsMeant(Instance& instance, const std::string& name, const std:
 }
 
 }  // namespace
+
+bool IsFraction(const std::string& type) {
+    return type == "float" || type == "double";
+}
 
 StoredValue ReadStored(Instance& instance, const std::string& id) {
     const auto variant = Read(instance, id, id);

@@ -69,7 +69,7 @@ StoredInstance InstanceOf(IXMLDOMNode* element) {
 // --- The lines --------------------------------------------------------------------------------------------
 
 std::vector<std::string> LinesOf(const std::string& content) {
-    constexpr char kBlanks[] = " \t\r";
+    constexpr char kBlanks[] = " \t\r\xEF\xBB\xBF";  // the last three: some editors begin a file with them
     std::vector<std::string> lines;
     std::istringstream stream(content);
     for (std::string line; std::getline(stream, line);) {

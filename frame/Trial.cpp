@@ -15,9 +15,6 @@ constexpr int kFirstYear = 1900;
 constexpr char kDateExample[] = "a date such as 24.12.2026";
 constexpr char kNeverTaken[] = "it cannot be changed";
 
-bool IsFraction(const std::string& type) {
-    return type == "float" || type == "double";
-}
 bool IsText(const std::string& type) {
     return type == "ascii" || type == "hexString" || type == "dateAndTime";
 }
@@ -125,6 +122,19 @@ std::string Trial::Limit(double inside, double outside) {
     return NumberText(inside);
 }
 
+// A choice that uses the value may stand in the way: the first of its list is the plainest one.
+std::string Trial::DescribeObstacle() {
+    for (const Parameter& other : ParametersOf(ExportDataSet(m_copy))) {
+        const bool isWhole = other.value.find_first_not_of("0123456789") == other.value.npos;
+        if (other.name == other.key || !isWhole || !WriteStored(m_copy, other.id, "0")) continue;
+        if (Takes(m_first))
+            return "it can be changed once \"" + other.name + "\" is \"" + Trial(m_copy, other.id).Read("0") +
+                   "\"";
+        WriteStored(m_copy, other.id, other.value);
+    }
+    return kNeverTaken;
+}
+
 std::string Trial::DescribeAllowed(const std::string& refused) {
     std::string words;
     for (const Choice& choice : Choices())
@@ -140,9 +150,11 @@ std::string Trial::DescribeAllowed(const std::string& refused) {
         if (letters.empty()) return kNeverTaken;
         return "at most " + std::to_string(letters.size()) + " characters";
     }
-    if (!Takes(m_first)) return Takes("0") || Takes("1") ? "a number" : kNeverTaken;
+    if (!Takes(m_first)) return Takes("0") || Takes("1") ? "a number" : DescribeObstacle();
     const double first = std::atof(m_first.c_str());
     const double farthest = IsFraction(m_type) ? 1e38 : 4294967296.0;
     const std::string least = Limit(first, -farthest), most = Limit(first, farthest);
-    return "a number" + (least.empty() ? "" : " from " + least) + (most.empty() ? "" : " to " + most);
+    const bool isBroken = !IsFraction(m_type) && refused.find_first_of(".,") != refused.npos;
+    return (isBroken ? "a whole number" : "a number") + (least.empty() ? "" : " from " + least) +
+           (most.empty() ? "" : " to " + most);
 }

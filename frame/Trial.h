@@ -25,6 +25,7 @@ private:
     };
 
     std::string DescribeAllowed(const std::string& refused);
+    std::string DescribeObstacle();  // to changing it at all
     bool Takes(const std::string& value);
     std::string Shown();  // as the DTM prints the present value
     std::vector<Choice> Choices();

@@ -20,6 +20,8 @@ bool Agrees(const Session& session, const std::string& what, const std::string& 
 
 std::vector<std::string> SplitWords(std::string_view line) {
     std::vector<std::string> words;
+    constexpr std::string_view kByteOrderMark = "\xEF\xBB\xBF";  // some editors begin a file with it
+    if (line.starts_with(kByteOrderMark)) line.remove_prefix(kByteOrderMark.size());
     bool quoted = false, open = false;
     for (char c : line) {
         if (c == '"') {

@@ -26,10 +26,13 @@ std::string Open(Session& session, Words words) {
         if (function.id != words[0] && function.name != words[0]) continue;
         const bool needsLine =
             function.application == "fdtOnlineParameterize" && !instance.HasCommunication();
+        const std::string call = ToUtf8(FunctionCallDocument(function.id).View());
+        if (!function.enabled && session.frame.windows.IsOpen(instance, call))
+            instance.Refuse("\"" + function.name + "\" is open already");
         if (!function.enabled)
             instance.Refuse((needsLine ? "\"connect\" it first: the function \"" : "the function \"") +
                             function.name + "\" is disabled");
-        session.frame.windows.Open(instance, ToUtf8(FunctionCallDocument(function.id).View()));
+        session.frame.windows.Open(instance, call);
         const std::string missing = FindMissingPart(WindowInFront(session.frame.windows.main));
         if (missing.empty()) return {};
         return "parts of it are missing: \"register\" the library that has the class " + missing;

@@ -76,6 +76,12 @@ void Windows::Open(Instance& instance, const std::string& functionCall) {
     instance.Refuse("its user interface did not open: IDtmActiveXControl.Init answered " + answer.Describe());
 }
 
+bool Windows::IsOpen(const Instance& instance, const std::string& functionCall) const {
+    return std::ranges::any_of(m_open, [&](const OpenInterface& each) {
+        return each.instance == instance.name && each.functionCall == functionCall;
+    });
+}
+
 // --- Closing ----------------------------------------------------------------------------------------------
 
 bool Windows::CloseSoon(Instance& instance, const std::string& invokeId) {

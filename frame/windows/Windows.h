@@ -20,6 +20,7 @@ public:
     // Opens the one of a function and binds it to the DTM. Throws Refused when that fails; then nothing is
     // open.
     void Open(Instance& instance, const std::string& functionCall);
+    bool IsOpen(const Instance& instance, const std::string& functionCall) const;
     // Closes it as soon as the frame's thread is idle or waits; false when there is none with this id. Safe
     // inside the user interface's own handlers.
     bool CloseSoon(Instance& instance, const std::string& invokeId);

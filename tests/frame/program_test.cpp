@@ -73,6 +73,7 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "pause soon", 1, "\"soon\" is not a valid number"},
         {"-", "speed 0", 1, "the clock does not stop"},
         {"-", "quit\nunknown", 0, "quit"},
+        {"-", "\xEF\xBB\xBFsay fine", 0, "fine"},
         {"-", "desktop", 1, "there is no display"},
         {"", "uplaod\nsay fine", 1, "fine"},
         {"", "say fine", 0, "fine"},
