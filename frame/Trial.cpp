@@ -124,13 +124,20 @@ std::string Trial::Limit(double inside, double outside) {
 
 // A choice that uses the value may stand in the way: the first of its list is the plainest one.
 std::string Trial::DescribeObstacle() {
+    const auto accepts = [this](const Parameter& other, const std::string& value) {
+        try {
+            return WriteStored(m_copy, other.id, value).has_value();
+        } catch (const Refused&) {  // this device does not have it
+            return false;
+        }
+    };
     for (const Parameter& other : ParametersOf(ExportDataSet(m_copy))) {
         const bool isWhole = other.value.find_first_not_of("0123456789") == other.value.npos;
-        if (other.name == other.key || !isWhole || !WriteStored(m_copy, other.id, "0")) continue;
+        if (other.name == other.key || !isWhole || !accepts(other, "0")) continue;
         if (Takes(m_first))
             return "it can be changed once \"" + other.name + "\" is \"" + Trial(m_copy, other.id).Read("0") +
                    "\"";
-        WriteStored(m_copy, other.id, other.value);
+        accepts(other, other.value);
     }
     return kNeverTaken;
 }
