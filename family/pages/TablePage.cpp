@@ -4,13 +4,32 @@
 
 #include "family/ParameterIds.h"
 #include "platform/window/controls.h"
+#include "toolkit/include/PageMessages.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
 // --- The points in use ------------------------------------------------------------------------------------
 
+// After a new connection the page keeps its points until the device tells their number again: the one of the
+// data set may hide some that are typed.
 HRESULT TablePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
-    if (id == Tables().signals.points && value.vt != VT_EMPTY) UsePoints(WholeNumberOf(value));
+    if (id == Tables().signals.points) {
+        CComVariant told;
+        if (IsOnlineMode()) GetParameterOnlineValue(id, &told);
+        if (IsOnlineMode() && m_points && told.vt == VT_EMPTY) return S_OK;
+        if (value.vt != VT_EMPTY) UsePoints(WholeNumberOf(value));
+    }
     return DevicePage::DisplayParameterByID(id, value);
+}
+
+// Another number in the data set changes which points are available. Here those count that the page shows.
+HRESULT TablePage::ActiveXMessage(VARIANT id, VARIANT data) {
+    const HRESULT result = DevicePage::ActiveXMessage(id, data);
+    CComVariant parameter;
+    if (WholeNumberOf(id) == AXM_VALUE_CHANGED && SUCCEEDED(GetVariantArrayElement(&parameter, data, 0)) &&
+        WholeNumberOf(parameter) == static_cast<LONG>(Tables().signals.points))
+        UsePoints(m_points);
+    return result;
 }
 
 // More points than before have to be read. The base then takes the choice as any other.

@@ -11,6 +11,7 @@ public:
     HRESULT GetPageInfo(PROPPAGEINFO* info) override;
     HRESULT ResizePage() override;
     HRESULT ActiveX_Release(VARIANT_BOOL* done) override;
+    HRESULT ActiveXMessage(VARIANT id, VARIANT data) override;
 
 protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;

@@ -131,8 +131,19 @@ TEST_F(Writing, PutsTheCharacteristicInForceAfterItsPoints) {
            {138, 2, kSecondPoint, CComVariant(25.0f)}});
     Click(IDC_APPLY);
     std::erase(requests, "137/0002");  // the point's other value
-    ASSERT_GE(requests.size(), 3u);
-    EXPECT_TRUE(requests[0].starts_with("136/"));
-    EXPECT_TRUE(requests[1].starts_with("138/0002"));
-    EXPECT_TRUE(requests[2].starts_with("167/"));
+    ASSERT_GE(requests.size(), 4u);
+    EXPECT_EQ(requests[0], "175/01") << "whether one is in force";
+    EXPECT_TRUE(requests[1].starts_with("136/"));
+    EXPECT_TRUE(requests[2].starts_with("138/0002"));
+    EXPECT_TRUE(requests[3].starts_with("167/"));
+}
+
+TEST_F(Writing, HoldsTheCharacteristicBackForAPageThatMayHavePointsOfIt) {
+    OpenOnline();
+    Enter({{167, 1, 862, CComVariant(BYTE{4})}, {17, -1, kMessage, CComVariant("HELLO")}});
+    Change(2);
+    scripts[2].apply = [] { return E_FAIL; };
+    Click(IDC_APPLY);
+    EXPECT_THAT(requests, ElementsAre(testing::StartsWith("17/")));
+    EXPECT_THAT(TakeMessages(), IsEmpty()) << "the page shows what is wrong";
 }

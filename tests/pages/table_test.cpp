@@ -87,3 +87,22 @@ TEST_F(PointTable, IsReadOnWhereItStoppedAndWrittenPointByPoint) {
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_THAT(page.site->writes, Contains("136/-1 345"));
 }
+
+TEST_F(PointTable, StaysTypedWhateverBecomesOfTheDeviceAndItsDataSet) {
+    constexpr DWORD kFunction = 862;
+    PlugInTransmitter("Dn7");
+    Connect();
+    const Page page = OpenOnline(kTable);
+    page.Pick(kPointList, "4");
+    WaitUntilRead(page);
+    page.Type(kY + 3, "12");
+    Store(kPoints, CComVariant(BYTE{2}));  // as an upload does
+    Tell("set loop.transferFunction 4");
+    EXPECT_TRUE(ReadDevice(parameters, kFunction));
+    EXPECT_TRUE(IsWindowVisible(page.Control(kY + 3)) && page.IsDirty());
+    EXPECT_EQ(GetWindowLongA(page.Control(kY + 3), GWL_STYLE) & ES_READONLY, 0);
+    EXPECT_NE(GetWindowLongA(page.Control(kY + 2), GWL_STYLE) & ES_READONLY, 0);
+    EXPECT_EQ(page.object->Apply(), S_OK);
+    EXPECT_THAT(page.site->writes, ElementsAre("136/-1 345", "138/4 415"));
+    EXPECT_EQ(page.Text(kY + 3), "12");
+}

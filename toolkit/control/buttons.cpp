@@ -48,6 +48,7 @@ bool Control::Store(bool closing) {
         m_taken.clear();
         m_writes.clear();
         applied = ApplyPages();
+        if (!applied) HoldBackCharacteristic();
         if (m_online) written = WriteAll(!closing || !applied);
         TellDataSetState(HasChanges());
     }

@@ -4,11 +4,14 @@
 #include <algorithm>
 
 #include "toolkit/device/DeviceRequests.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
 
@@ -20,6 +23,18 @@ namespace {
 bool WritesPoints(const DeviceTables& tables, LONG command) {
     return std::ranges::any_of(
         tables.download, [&](const Request& row) { return row.details.points && row.command == command; });
+}
+
+bool IsOfCharacteristic(const DeviceTables& tables, LONG command) {
+    return command == tables.afterPoints || WritesPoints(tables, command);
+}
+
+// The one that decides whether the points can be changed.
+DWORD TransferFunction(const DeviceTables& tables, Variants variant) {
+    for (const Rule& rule : tables.editable)
+        for (const Condition& condition : rule.when.conditions)
+            if (condition.on & variant) return condition.parameter;
+    return 0;
 }
 
 }  // namespace
@@ -57,19 +72,56 @@ HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) 
     });
 }
 
+// The page that could not be applied may have points of it, so the rest has to wait for them.
+void Control::HoldBackCharacteristic() {
+    for (const Write& write : std::exchange(m_writes, {})) {
+        if (IsOfCharacteristic(Tables(), write.command))
+            TellPages(write, false);
+        else
+            m_writes.push_back(write);
+    }
+}
+
+// The device takes no points while its characteristic is in force. Then the output becomes linear until all
+// of them are there, as in a download. False when they cannot be written.
+bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
+    const auto points = std::ranges::find_if(
+        writes, [&](const Write& write) { return WritesPoints(Tables(), write.command); });
+    if (points == writes.end()) return true;
+    const DataSetView device = ViewDataSet(m_profile.device(), m_dtm);
+    const auto takesPoints = [&, id = points->changes[0].parameter] {
+        return IsEditable(Tables(), id, device, true).value_or(true);
+    };
+    const DWORD function = TransferFunction(Tables(), device.variant);
+    if (!ReadDevice(m_dtm, function)) return false;
+    if (takesPoints()) return true;
+    const Write present{Tables().afterPoints, -1, {{function, GetOnlineValue(m_dtm, function)}}};
+    WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
+    if (!takesPoints()) return false;
+    m_refusals.insert(kLinearText);  // until a characteristic is in force again
+    if (std::ranges::find(writes, present.command, &Write::command) == writes.end())
+        writes.push_back(present);
+    return true;
+}
+
 // Each exchange lets everything in: the list is the caller's own. Nothing is sent once the line is lost. The
-// pages keep what the device has not accepted, and the user hears of it once.
+// pages keep what the device has not accepted, and the user hears of it once. The characteristic comes into
+// force when all its points are in the device.
 bool Control::WriteAll(bool followUp) {
-    const std::vector<Write> writes = std::exchange(m_writes, {});
+    std::vector<Write> writes = std::exchange(m_writes, {});
     std::vector<Write> written;
     m_refusals.clear();
     {
         const ScopeExit endProgress([&] { ShowReading(false); });
-        bool isThere = true;
+        bool isThere = true, isWhole = MakeWayForPoints(writes, &isThere);
         for (size_t i = 0; i < writes.size(); ++i) {
             SetStatus(kStatusProgress, static_cast<LONG>(2 + 98 * i / writes.size()));
-            const bool isAccepted = isThere && IsOnline() && WriteOne(writes[i], &isThere);
+            const bool isOfCharacteristic = IsOfCharacteristic(Tables(), writes[i].command);
+            const bool isAccepted =
+                isThere && IsOnline() && (isWhole || !isOfCharacteristic) && WriteOne(writes[i], &isThere);
             if (isAccepted) written.push_back(writes[i]);
+            if (isOfCharacteristic) isWhole = isAccepted;
+            if (isAccepted && writes[i].command == Tables().afterPoints) m_refusals.erase(kLinearText);
             TellPages(writes[i], isAccepted);
         }
         if (IsOnline()) WriteLogA("OnlineParameterize: all datasets written");

@@ -131,6 +131,7 @@ void TableDevice::LeaveCommunication() {
 void TableDevice::ForgetReads() {
     ForgetWhatIsCurrent();
     m_readCommands.clear();
+    if (Tables().signals.pointsRead) SetStored(Tables().signals.pointsRead, CComVariant(LONG{0}));
 }
 
 void TableDevice::EnableOnlineFunctions(bool enable) {
@@ -275,13 +276,14 @@ HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT 
 // --- Changes of parameters ------------------------------------------------------------------------------
 
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
+    const Signals& signals = Tables().signals;
+    // First: an open page that hears of the new number may go on showing its own.
+    if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
     if (m_notesTold) m_told.insert(id);
-    const Signals& signals = Tables().signals;
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
-    if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
     if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) ForgetReads();
     return S_OK;
 }

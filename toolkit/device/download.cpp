@@ -15,7 +15,7 @@ using namespace tables;
 
 namespace {
 
-constexpr UINT kNotWrittenText = 971, kEqualEndsText = 972, kLinearText = 973;
+constexpr UINT kNotWrittenText = 971, kEqualEndsText = 972;
 
 constexpr BYTE kLinear = 0;  // of every transfer function
 

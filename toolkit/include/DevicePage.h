@@ -152,11 +152,12 @@ protected:
     struct Entry {
         DWORD Id() const { return row->id; }
         bool Has(DWORD bits) const { return (status & bits) == bits; }
-        // By the user, now or when the page is unlocked again.
-        bool CanChange() const { return status & (PS_MODIFIABLE | ENTRY_WRITE_LOCKED) && !Has(PS_LOCKED); }
-        bool IsTyped() const { return typed && CanChange(); }
+        // Also while the parameter is not available, or cannot be changed by others.
+        bool IsTyped() const { return typed != 0; }
         // To be applied: typed, and other than what counts.
-        bool IsChanged() const { return IsTyped() && Has(PS_MODIFIED) && !IsCommandInput(); }
+        bool IsChanged() const {
+            return IsTyped() && Has(PS_MODIFIED) && !Has(PS_LOCKED) && !IsCommandInput();
+        }
         bool IsCommandInput() const { return status & ENTRY_COMMAND_INPUT; }
 
         const pages::ParamRow* row;
@@ -298,6 +299,9 @@ private:
     HRESULT ApplyEntry(size_t index);
     HRESULT ApplyToDevice(DWORD id);
     void OnChangeEnded(DWORD id, bool accepted);
+    // Who has begun to type goes on, also while the page waits for the device, or others have made the
+    // parameter unchangeable meanwhile.
+    bool CanTypeOn(const Entry& entry) const { return entry.IsTyped() && !m_locked && !m_readOnly; }
     bool IsApplied(const Entry& entry) const;  // as it is typed, and the device has not answered yet
     void RunFollowUps(const std::vector<DWORD>& applied);
     void ShowTakenTexts();

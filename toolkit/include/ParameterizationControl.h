@@ -205,6 +205,8 @@ private:
         LONG transaction;  // -1: none
         std::vector<DeviceChange> changes;
     };
+    void HoldBackCharacteristic();
+    bool MakeWayForPoints(std::vector<Write>& writes, bool* isThere);
     bool WriteAll(bool followUp);
     bool WriteOne(const Write& write, bool* isThere);
     void ReadFollowUps(const std::vector<Write>& writes);

@@ -7,6 +7,7 @@
 inline constexpr UINT kCommunicationText = 103;  // while it runs
 inline constexpr UINT kVerifyingText = 104;
 inline constexpr UINT kTransactionFailed = 840;
+inline constexpr UINT kLinearText = 973;
 inline constexpr LONG kLockFailed = 2003;
 inline constexpr LONG kOtherDeviceType = 2005;
 inline constexpr LONG kNoAnswerMessage = 7005;

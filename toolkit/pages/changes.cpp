@@ -81,7 +81,8 @@ bool DevicePage::ValidateValueByID(DWORD id) {
         FAILED(validation->ValidateParameter(CComVariant(id), asStored, &checked)))
         checked = PS_INVALID;
     constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
-    if (m_entries[index].CanChange()) status = (status & ~kChecked) | (checked & kChecked);
+    if (status & PS_MODIFIABLE || m_entries[index].IsTyped())
+        status = (status & ~kChecked) | (checked & kChecked);
     if (BelongsToDevice(id))
         status = IsEqualToDisplayValue(id, value) ? status & ~PS_MODIFIED : status | PS_MODIFIED;
     SetParameterStatusByID(id, status);
@@ -122,9 +123,10 @@ HRESULT DevicePage::CheckEntered(DWORD id, CComVariant* value) {
     const size_t index = GetParamIndex(id);
     if (index == kNone) return E_INVALIDARG;
     if (!m_dtm) return E_POINTER;
-    if (m_entries[index].Has(PS_LOCKED) || !m_entries[index].Has(PS_MODIFIABLE) ||
-        !(GetParamStatus(id) & PS_MODIFIABLE))
-        return S_FALSE;
+    const Entry& entry = m_entries[index];
+    const bool canChange =
+        CanTypeOn(entry) || (entry.Has(PS_MODIFIABLE) && GetParamStatus(id) & PS_MODIFIABLE);
+    if (entry.Has(PS_LOCKED) || !canChange || (m_onlineMode && !IsDtmOnline())) return S_FALSE;
     const HRESULT result = ReadParameterDisplayByID(id, value);
     if (result != S_OK) return result;
     return ValidateValueByID(id) ? S_OK : S_FALSE;

@@ -136,7 +136,9 @@ HRESULT DevicePage::OnStatusChanged(size_t index, const VARIANT& change) {
     const DWORD changed = (states.id ^ after) & ~PS_MODIFIED;
     DWORD status = (m_entries[index].status & ~changed) | (after & changed);
     if (!m_writeAccess && status & PS_MODIFIABLE) status = (status & ~PS_MODIFIABLE) | ENTRY_WRITE_LOCKED;
-    return SetParameterStatusByID(m_entries[index].Id(), status);
+    const HRESULT result = SetParameterStatusByID(m_entries[index].Id(), status);
+    ShowWhetherDirty();
+    return result;
 }
 
 // Other choices, or the same in another language. What is chosen stays.

@@ -1,0 +1,23 @@
+// A table of points is in force whole or not at all.
+
+#include "tests/level/device_fixture.h"
+#include "tests/toolkit/fixtures/TablesOf.h"
+
+namespace {
+
+class Tables : public TablesOf<LevelTest> {
+protected:
+    Tables() : TablesOf(CLSID_OnlineParameterize) {}
+};
+
+}  // namespace
+
+TEST_F(Tables, OfATankAreInForceWholeOrNotAtAll) {
+    Connect(kLevel);
+    DisturbEachExchange({"Filling level", "Tank shape", 1, 862, 6500, 6600, "height", "volume", 1000});
+}
+
+TEST_F(Tables, OfThePressureAreInForceWholeOrNotAtAll) {
+    Connect(kPressure);
+    DisturbEachExchange({"Characteristic curve", "Table", 2, 10433, 6500, 6600, "percent", "current"});
+}
