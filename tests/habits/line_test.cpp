@@ -69,6 +69,22 @@ TEST_P(Habits, WhatTheDeviceRefusesIsNamed) {
     EXPECT_THAT(Errors(), AllOf(SizeIs(Gt(10u)), Each(Not(ContainsRegex(others)))));
 }
 
+// Command 146 reads five values, one after the other.
+TEST_P(Habits, TheUserReadsOnceInEachUploadWhatTheDeviceRefuses) {
+    Connect();
+    Tell("code 146 7");
+    for (const char* upload : {"first", "second"}) {
+        SCOPED_TRACE(upload);
+        EXPECT_FALSE(Upload());
+        Pause(10);
+        EXPECT_EQ(std::ranges::count_if(Errors(),
+                                        [](const auto& error) {
+                                            return error.find("Error on HART command 146") != error.npos;
+                                        }),
+                  1);
+    }
+}
+
 TEST_P(Habits, AMalfunctionIsAnError) {
     Connect();
     const auto status = [&] {

@@ -214,6 +214,8 @@ void TableDevice::ReadPoints(const Request& row) {
     const std::vector<Exchange> points = ExchangesOf(Device(), row, tables::Read, View(), false);
     const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));
     const CComBSTR text = LoadUserMessage(GetControllingUnknown(), kReadingPointsText);
+    m_errors.clear();
+    const ScopedCount noted(m_notesErrors);
     bool complete = true;  // a point that the device did not tell is asked for again next time
     for (size_t n = first; n < points.size() && State() == dsONLINE; ++n) {
         SendProgress(text, static_cast<SHORT>((n - first) * 100 / (points.size() - first)), VARIANT_TRUE);

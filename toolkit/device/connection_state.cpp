@@ -270,7 +270,9 @@ HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT 
     const bool isToldLater =
         !success && (isOfCheck || (isUnanswered && (m_check.IsAwaited() || runs(common::UploadRuns) ||
                                                     runs(common::DownloadRuns))));
-    return CqoFDT_OnlineParameterImpl::OnDevParResponse(success, id, value, isToldLater ? nullptr : error);
+    const bool isTold = !success && m_notesErrors && !isToldLater && !m_errors.emplace(ViewOf(error)).second;
+    return CqoFDT_OnlineParameterImpl::OnDevParResponse(success, id, value,
+                                                        isToldLater || isTold ? nullptr : error);
 }
 
 // --- Changes of parameters ------------------------------------------------------------------------------

@@ -62,6 +62,8 @@ HRESULT TableDevice::TransferWithProgress(DWORD runningFlag, Work transfer) {
     const ScopeExit endProgress([&] { SendProgress(nullptr, 0, VARIANT_FALSE); });
     SetStored(runningFlag, CComVariant(BYTE{1}));
     const ScopeExit endFlag([&] { SetStored(runningFlag, CComVariant(BYTE{0})); });
+    m_errors.clear();
+    const ScopedCount noted(m_notesErrors);
     return transfer();
 }
 

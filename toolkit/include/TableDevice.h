@@ -298,6 +298,9 @@ private:
     ULONG m_leftRunning = 0;  // the last one of the connections before this one
     std::set<DWORD> m_told;   // by the device, to the last upload
     int m_notesTold = 0;      // more than 0 while it runs
+    // While much is read or written at once the user hears of each error once.
+    std::set<std::u16string> m_errors;
+    int m_notesErrors = 0;
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
