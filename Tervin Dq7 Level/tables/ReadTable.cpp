@@ -1,15 +1,13 @@
-// The device checks its table when it is to use it, and may change it.
+// The device checks its table when it is to use it, and may change it. The data set keeps its own.
 
 #include <algorithm>
 
 #include "Tervin Dq7 Level/tables/LevelTables.h"
 #include "Tervin Dq7 Level/tables/Tables.h"
 #include "family/ParameterIds.h"
-#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
-#include "toolkit/include/Measured.h"
 #include "toolkit/include/ToolkitMessages.h"
 
 namespace level {
@@ -26,7 +24,7 @@ void ReplaceFirst(std::u16string& text, std::u16string_view place, std::u16strin
     if (found != text.npos) text.replace(found, place.size(), content);
 }
 
-// Tells the user what the device found. It then has no table in force, and so has the data set.
+// Tells the user what the device found. It then has no table in force.
 void CheckTable(IqoFdtParameterHandler4* dtm) {
     Pause(kChecking);
     if (!ReadDevice(dtm, ids::command_150, "03")) return;

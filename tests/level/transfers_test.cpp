@@ -213,11 +213,12 @@ TEST_F(LevelTransfers, OnlyPointsOfTheTableAreExchanged) {
 }
 
 // The user has given the device another unit than the data set has.
-TEST_F(LevelTransfers, PointsGoIntoTheDataSetInItsUnit) {
+TEST_F(LevelTransfers, APreparedTableStaysWhenTheDeviceTellsItsOwn) {
     constexpr DWORD kHeightUnit = 10126, kTransferFunction = 862, kSecondHeight = 349;
     Connect();
     ASSERT_TRUE(Upload());
     EXPECT_FLOAT_EQ(Stored(kSecondHeight), 1.5f);
+    SetParamValueFloat(parameters, 2.5f, kSecondHeight);
     SetOnlineValueInt(parameters, 44, kHeightUnit);
     ASSERT_TRUE(WriteDevice(parameters, kHeightUnit));
     PlatformClock::SetSpeed(100);
@@ -225,7 +226,7 @@ TEST_F(LevelTransfers, PointsGoIntoTheDataSetInItsUnit) {
     EXPECT_TRUE(WriteDevice(parameters, kTransferFunction));
     PlatformClock::SetSpeed(1);
     EXPECT_NEAR(GetOnlineValueFloat(parameters, kSecondHeight), 4.921, 0.001);
-    EXPECT_NEAR(Stored(kSecondHeight), 1.5, 0.00001);
+    EXPECT_FLOAT_EQ(Stored(kSecondHeight), 2.5f);
 }
 
 TEST_F(LevelTransfers, TellWhatTheDeviceFindsWrongWithItsTable) {
