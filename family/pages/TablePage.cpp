@@ -10,24 +10,28 @@
 
 // --- The points in use ------------------------------------------------------------------------------------
 
-// After a new connection the page keeps its points until the device tells their number again: the one of the
-// data set may hide some that are typed.
+// Another number in the data set must not hide points that are typed.
+bool TablePage::IsTypedIn() {
+    return std::ranges::any_of(Entries(), &Entry::IsTyped);
+}
+
 HRESULT TablePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
     if (id == Tables().signals.points) {
         CComVariant told;
         if (IsOnlineMode()) GetParameterOnlineValue(id, &told);
-        if (IsOnlineMode() && m_points && told.vt == VT_EMPTY) return S_OK;
+        // After a new connection the device tells it again. Until then it would be the data set's.
+        if (IsOnlineMode() && told.vt == VT_EMPTY && IsTypedIn()) return S_OK;
         if (value.vt != VT_EMPTY) UsePoints(WholeNumberOf(value));
     }
     return DevicePage::DisplayParameterByID(id, value);
 }
 
-// Another number in the data set changes which points are available. Here those count that the page shows.
+// The number in the data set decides which points are available.
 HRESULT TablePage::ActiveXMessage(VARIANT id, VARIANT data) {
     const HRESULT result = DevicePage::ActiveXMessage(id, data);
     CComVariant parameter;
     if (WholeNumberOf(id) == AXM_VALUE_CHANGED && SUCCEEDED(GetVariantArrayElement(&parameter, data, 0)) &&
-        WholeNumberOf(parameter) == static_cast<LONG>(Tables().signals.points))
+        WholeNumberOf(parameter) == static_cast<LONG>(Tables().signals.points) && IsTypedIn())
         UsePoints(m_points);
     return result;
 }

@@ -23,6 +23,7 @@ protected:
 
 private:
     void UsePoints(LONG count);
+    bool IsTypedIn();
 
     static constexpr DWORD kMostPoints = 64;
 

@@ -14,6 +14,7 @@
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 
 using Control = ParameterizationControl;
 using namespace tables;
@@ -93,9 +94,14 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
         return IsEditable(Tables(), id, device, true).value_or(true);
     };
     const DWORD function = TransferFunction(Tables(), device.variant);
-    if (!ReadDevice(m_dtm, function)) return false;
+    const CComQIPtr<IDtmCommands> commands(m_dtm);
+    CComVariant told;
+    if (!commands || FAILED(commands->ExchangeWithDevice(function, IDtmCommands::Fetch, nullptr, &told)))
+        return false;
+    const bool isKnown = WholeNumberOf(told) == GetOnlineValueInt(m_dtm, function);
+    if (!isKnown && !ReadDevice(m_dtm, function)) return false;
     if (takesPoints()) return true;
-    const Write present{Tables().afterPoints, -1, {{function, GetOnlineValue(m_dtm, function)}}};
+    const Write present{Tables().afterPoints, -1, {{function, told}}};
     WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
     if (!takesPoints()) return false;
     m_refusals.insert(kLinearText);  // until a characteristic is in force again
