@@ -100,13 +100,15 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
         return false;
     const bool isKnown = WholeNumberOf(told) == GetOnlineValueInt(m_dtm, function);
     if (!isKnown && !ReadDevice(m_dtm, function)) return false;
-    if (takesPoints()) return true;
-    const Write present{Tables().afterPoints, -1, {{function, told}}};
-    WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
-    if (!takesPoints()) return false;
-    m_refusals.insert(kLinearText);  // until a characteristic is in force again
-    if (std::ranges::find(writes, present.command, &Write::command) == writes.end())
-        writes.push_back(present);
+    if (!takesPoints()) {
+        WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
+        if (!takesPoints()) return false;
+        m_outOfForce = Write{Tables().afterPoints, -1, {{function, told}}};
+    }
+    if (!m_outOfForce) return true;
+    m_refusals.insert(kLinearText);
+    if (std::ranges::find(writes, m_outOfForce->command, &Write::command) == writes.end())
+        writes.push_back(*m_outOfForce);
     return true;
 }
 
@@ -127,7 +129,10 @@ bool Control::WriteAll(bool followUp) {
                 isThere && IsOnline() && (isWhole || !isOfCharacteristic) && WriteOne(writes[i], &isThere);
             if (isAccepted) written.push_back(writes[i]);
             if (isOfCharacteristic) isWhole = isAccepted;
-            if (isAccepted && writes[i].command == Tables().afterPoints) m_refusals.erase(kLinearText);
+            if (isAccepted && writes[i].command == Tables().afterPoints) {
+                m_outOfForce.reset();
+                m_refusals.erase(kLinearText);
+            }
             TellPages(writes[i], isAccepted);
         }
         if (IsOnline()) WriteLogA("OnlineParameterize: all datasets written");

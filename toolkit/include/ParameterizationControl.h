@@ -14,6 +14,7 @@
 // toolkit/control. A page, the DTM and every wait may come back into the control, or close it: handlers that
 // wait are marked busy, and what they need afterwards is looked up again.
 
+#include <optional>
 #include <set>
 #include <vector>
 
@@ -289,6 +290,7 @@ private:
     std::vector<DeviceChange> m_taken;  // changes of which the page still has to name the command
     std::vector<Write> m_writes;        // in the order in which they are sent
     std::set<UINT> m_refusals;          // texts of what the device has answered instead
+    std::optional<Write> m_outOfForce;  // the characteristic that waits for its points; the output is linear
 
     PageTree m_tree;
     ScrollArea m_area;
