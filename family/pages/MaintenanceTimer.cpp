@@ -16,6 +16,7 @@ HRESULT MaintenanceTimer::RunButtonCommand(int control) {
     if (control == kStart) changes.push_back({wartungsintervall, interval->value});
     const CommandOutcome written = WriteChanges(device.Dtm(), changes, {});
     if (written && control == kStart) EndEntered(wartungsintervall, *interval);
+    if (written) TellSite(PN_WROTE_TO_DEVICE);
     if (!written || !device.Read(command_170))
         device.ReportFailure(kTransactionFailed);
     else if (control != kStart)
