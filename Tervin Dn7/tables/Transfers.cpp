@@ -11,6 +11,9 @@ using namespace tables;
 // Not the order to correct the position now, which a data set may have kept
 constexpr When WithoutCorrection{NotDv7.variants, {{200, {2}, false}}};
 
+constexpr Request::Details OnlyWhenTold{.toldOnly = true};
+constexpr Request::Details MaintenanceTimer{.starts = true, .toldOnly = true};
+
 // clang-format off
 constexpr Request kUpload[] = {
     {163}, {0}, {3}, {7}, {12}, {13}, {15}, {16}, {20},
@@ -35,16 +38,17 @@ constexpr Request kUpload[] = {
 constexpr Request kDownload[] = {
     {131, "01", NotDv7}, {131, "04", NotDv7}, {131, "0A", Dv7},
     {162},
-    {17}, {18}, {19}, {22}, {59},
+    {17}, {18}, {19}, {22}, {59, nullptr, {}, OnlyWhenTold},
     {128, "01", WithoutCorrection},
     {143},
     {145, "0027"},
     {153, "01", NotDv7}, {153, "04", NotDv7}, {153, "0A", Dv7},
-    {155}, {160}, {169}, {180},
+    {155}, {160},
+    {169, nullptr, {}, MaintenanceTimer}, {180, nullptr, {}, OnlyWhenTold},
     {176, "01", NotDv7, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
     {176, "0A", Dv7, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
     {195, "01", NotDv7},
-    {6},
+    {6, nullptr, {}, OnlyWhenTold},
     {136, nullptr, NotDv7, {.points = true, .ends = {348, 349}}},
     {138, "0001", NotDv7, {.count = 32, .countedBy = 345, .points = true, .ends = {348, 349}}},
     {167, "00"},

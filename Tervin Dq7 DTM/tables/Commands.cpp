@@ -85,9 +85,10 @@ constexpr Command kCommands[] = {
      {.length = 12, .request = ids::command_138_request_data, .requestByte = 1, .filled = {{2, 57}, {7, 39}}},
      {{3, 4, {{348, 64}}}, {8, 4, {{412, 64}}}},
      {{"0001", {348, 412}, {.count = 64}}}},
-    // End points of the output, behind the unit that the pressure has
-    {145, Write, ids::command_145, 0, {.length = 10, .filled = {{1, 0, 286}}},
-     {{1, 1, {327}}, {2, 4, {268}}, {6, 4, {271}}}},
+    // End points of the output, behind the unit that the device tells with them
+    {145, Write, ids::command_145, 0, {.length = 10, .kept = {{1, 1, 70, 1}}},
+     {{1, 1, {327}}, {2, 4, {268}}, {6, 4, {271}}},
+     {{nullptr, {268, 271}}}},
     // Error memory
     {148, Read, ids::command_148, 19, {},
      {{0, 1, {891}}, {1, 4, {890}}, {5, 1, {887}}, {6, 1, {888}}, {11, 1, {885}}, {13, 1, {889}}}},

@@ -16,6 +16,9 @@ constexpr When OnPressurePage{AnyVariant, {{ids::current_page, {24}}}};
 constexpr When OnTemperaturePage{AnyVariant, {{ids::current_page, {25}}}};
 constexpr When OnOtherPage{AnyVariant, {{ids::current_page, {24, 25}, false}}};
 
+constexpr Request::Details OnlyWhenTold{.toldOnly = true};
+constexpr Request::Details MaintenanceTimer{.starts = true};
+
 // clang-format off
 constexpr Request kUpload[] = {
     {163}, {0}, {3}, {7}, {12}, {13}, {14}, {15}, {16}, {20},
@@ -35,8 +38,8 @@ constexpr Request kDownload[] = {
     {35, nullptr, {}, {.ends = {864, 865}}},
     {59},
     {128, nullptr, WithoutCorrection},
-    {143}, {145}, {155}, {160}, {169}, {180},
-    {6},
+    {143}, {145}, {155}, {160}, {169, nullptr, {}, MaintenanceTimer}, {180},
+    {6, nullptr, {}, OnlyWhenTold},
     {136, nullptr, {}, {.points = true, .ends = {348, 349}}},
     {138, "0001", {}, {.count = 64, .countedBy = 345, .points = true, .ends = {348, 349}}},
     {47},

@@ -24,6 +24,9 @@ constexpr When WithPoints{AnyVariant, {{345, {0}, false}}};
 // Not the order to correct the position now, which a data set may have kept
 constexpr When WithoutCorrection{AnyVariant, {{200, {2}, false}}};
 
+constexpr Request::Details OnlyWhenTold{.toldOnly = true};
+constexpr Request::Details MaintenanceTimer{.starts = true};
+
 // clang-format off
 constexpr Request kUpload[] = {
     {158}, {163},
@@ -55,7 +58,7 @@ constexpr Request kUpload[] = {
 constexpr Request kDownload[] = {
     {131, "C8", NotPressure}, {131, "00"}, {131, "01"}, {131, "02", NotPressure, {.count = 3}},
     {131, "05", WithSealTemperature}, {131, "06", WithStaticPressure},
-    {162},
+    {162, nullptr, NotPressure}, {162, nullptr, Pressure, {.unreadBefore = true}},
     {17}, {18}, {19}, {22}, {59},
     {128, nullptr, WithoutCorrection},
     {139, nullptr, NotPressure}, {141, nullptr, NotPressure},
@@ -64,13 +67,17 @@ constexpr Request kDownload[] = {
     {153, "02", NotPressure, {.count = 3}}, {153, "06", WithStaticPressure}, {153, "C8", NotPressure},
     {155}, {160},
     {164, nullptr, NotPressure},
-    {169}, {180},
-    {176, "00", {}, {.ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
-    {176, "02", NotPressure, {.ends = {ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe}}},
-    {176, "03", NotPressure, {.ends = {ids::upperRange_value_volumen, ids::lowerRange_value_volumen}}},
-    {176, "04", NotPressure, {.ends = {ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}}},
-    {34},
-    {6},
+    {169, nullptr, {}, MaintenanceTimer}, {180},
+    {176, "00", {},
+     {.toldOnly = true, .ends = {ids::upperRange_value_press, ids::lowerRange_value_press}}},
+    {176, "02", NotPressure,
+     {.toldOnly = true, .ends = {ids::upperRange_value_hoehe, ids::lowerRange_value_hoehe}}},
+    {176, "03", NotPressure,
+     {.toldOnly = true, .ends = {ids::upperRange_value_volumen, ids::lowerRange_value_volumen}}},
+    {176, "04", NotPressure,
+     {.toldOnly = true, .ends = {ids::upperRange_value_gewicht, ids::lowerRange_value_gewicht}}},
+    {34, nullptr, {}, OnlyWhenTold},
+    {6, nullptr, {}, OnlyWhenTold},
     {136, nullptr, WithoutPoints, {.points = true}},
     {136, nullptr, WithPoints, {.points = true, .ends = {348, 349}}},
     {138, "0001", {}, {.count = 64, .countedBy = 345, .points = true, .ends = {348, 349}}},

@@ -5,7 +5,29 @@
 
 namespace {
 
-using DataSets = EveryDevice;
+class DataSets : public EveryDevice {
+protected:
+    // Without marks, and with their number in the text of the version.
+    Bytes StoredByAnEarlierVersion() {
+        LONG count = 0;
+        parameters->GetParameterCount(&count);
+        for (LONG n = 0; n < count; ++n) {
+            ParInfo info;
+            if (FAILED(parameters->Item(n, &info))) continue;
+            info.m_dwStatus &= ~PS_NOT_TOLD;
+            parameters->SetParamAttributes(info.m_dwId, PA_STATUS, info);
+        }
+        Bytes stored = dtm.Save();
+        const auto bytesOf = [](std::u16string_view text) {
+            return std::as_bytes(std::span(text.data(), text.size()));
+        };
+        const auto now = bytesOf(u"{00000003-0000-0001-"), then = bytesOf(u"{00000003-0000-0000-");
+        const auto version = std::ranges::search(std::as_writable_bytes(std::span(stored)), now);
+        EXPECT_EQ(version.size(), now.size());
+        std::ranges::copy(then, version.begin());
+        return stored;
+    }
+};
 
 // The stored values by the numbers of their parameters.
 std::map<DWORD, std::string> StoredValues(const DtmInstance& dtm) {
@@ -80,6 +102,92 @@ TEST_P(DataSets, ADataSetThatWasOnlyLoadedIsStoredAsItWas) {
     EXPECT_EQ(twin.As<IPersistStreamInit>()->IsDirty(), S_FALSE);
     EXPECT_EQ(Count(twinFrame, "SaveRequest"), 0u);
     EXPECT_EQ(twin.Save(), stored);
+}
+
+// Polling address and loop current mode decide whether the device can be found, and its output be used.
+TEST_P(DataSets, LeaveTheDeviceWhatNobodyHasTold) {
+    constexpr DWORD kTag = 826, kAddress = 841;
+    Connect();
+    Tell("set device.pollingAddress 5");
+    Tell("set loop.mode 0");
+    SetParamValueString(parameters, u"NEW", kTag);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Tell("show device.tag"), "NEW");
+    EXPECT_EQ(Tell("show device.pollingAddress"), "5");
+    EXPECT_EQ(Tell("show loop.mode"), "0");
+    EXPECT_TRUE(IsEqual());
+
+    for (const LONG address : {7, 0}) {  // which it also begins with
+        SetParamValueInt(parameters, address, kAddress);
+        EXPECT_FALSE(IsEqual());
+        Reopen();
+        ASSERT_TRUE(Download());
+        EXPECT_EQ(Tell("show device.pollingAddress"), std::to_string(address));
+        EXPECT_EQ(Tell("show loop.mode"), "0");
+        EXPECT_TRUE(IsEqual());
+    }
+}
+
+// They had no marks, and their uploads read less.
+TEST_P(DataSets, OfEarlierVersionsLeaveTheDeviceItsOwn) {
+    const std::string_view type = GetParam().transmitter;
+    const bool readsLess = type == "Dn7" || type == "Dv7";
+    constexpr DWORD kTag = 826, kPreambles = 822;
+    Configure();
+    SetParamValueString(parameters, u"OLD", kTag);
+    if (readsLess) SetParamValueInt(parameters, 9, kPreambles);  // is no start value, so somebody's
+    const Bytes stored = StoredByAnEarlierVersion();
+    ASSERT_TRUE(dtm.PrepareToRelease());
+    ASSERT_TRUE(dtm.Load(stored) && dtm.Environment() && dtm.Config());
+    GoOnline();
+    std::vector<std::string> own{"device.pollingAddress 5", "loop.mode 0"};
+    if (readsLess) own.insert(own.end(), {"device.rate 2", "timer.state 0", "timer.interval 200"});
+    if (type.starts_with("Dq7-")) own.push_back("pressure.damping 3");
+    if (type == "Dq7-Pressure") own.push_back("decimals.pressure 1");
+    for (const std::string& cell : own) Tell("set " + cell);
+    ASSERT_TRUE(Download());
+    for (const std::string& cell : own) {
+        const size_t blank = cell.find(' ');
+        EXPECT_EQ(Tell("show " + cell.substr(0, blank)), cell.substr(blank + 1)) << cell;
+    }
+    EXPECT_EQ(Tell("show device.tag"), "OLD");
+    EXPECT_EQ(Tell("show device.responsePreambles"), readsLess ? "9" : "5");
+    EXPECT_TRUE(IsEqual());
+}
+
+TEST_P(DataSets, LetTheMaintenanceTimerRun) {
+    constexpr DWORD kTag = 826, kInterval = 253;
+    Connect();
+    Tell("set timer.state 0");
+    Tell("set timer.interval 200");
+    Tell("set timer.remaining 77");
+    ASSERT_TRUE(Upload());
+    SetParamValueString(parameters, u"NEW", kTag);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Tell("show timer.remaining"), "77");
+    SetParamValueInt(parameters, 100, kInterval);
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Tell("show timer.remaining"), "100");
+}
+
+// Silence ends a download; what the device refuses, also to tell, does not.
+TEST_P(DataSets, NameAllThatHasNotReachedTheDevice) {
+    constexpr DWORD kAlarm = 858, kDeviceText = 258;
+    Connect();
+    ASSERT_TRUE(Upload());
+    SetParamValueString(parameters, u"NEW", kDeviceText);
+    SetParamValueInt(parameters, 0, kAlarm);
+    PlatformClock::SetSpeed(100);
+    Tell("silent 143");
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold(", Device ID, "));
+    EXPECT_NE(Tell("show device.text"), "NEW");
+    Tell("healthy");
+    Tell("code 170 16");
+    EXPECT_FALSE(Download());
+    EXPECT_TRUE(IsTold("Maintenance interval (Access restricted)"));
+    EXPECT_EQ(Tell("show device.text"), "NEW");
+    PlatformClock::SetSpeed(1);
 }
 
 // A range has several names in the device's answers, but a download writes it under one.

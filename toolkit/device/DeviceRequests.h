@@ -42,6 +42,14 @@ std::vector<DWORD> CarriedBy(const DeviceDescription& device, const Exchange& ex
 // Whatever a download may write, under any conditions.
 std::set<DWORD> WrittenByDownloads(const DeviceDescription& device, tables::Variants variant);
 
+// Whether somebody has entered the two values of a range (`ends`); false for a row without any.
+bool HasDifferentEnds(const tables::Request& row, const CParamCollection& dataSet);
+
+// Start values in the data set that a download leaves to the device, unless somebody has told them. They look
+// the same either way: only marks say whether somebody has (PS_NOT_TOLD), and earlier versions had none.
+std::set<DWORD> StartValuesLeftToDevice(const DeviceDescription& device, const CParamCollection& dataSet,
+                                        bool isNew = false);
+
 // Whether the device tells the value but takes it from no download: a record, a module's date, or what it
 // tells once more under a second name. Nobody can enter it, since it would never get there.
 bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, tables::Variants variant);

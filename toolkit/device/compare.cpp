@@ -67,42 +67,45 @@ HRESULT TableDevice::CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) 
         DeviceAnswers answers;
         for (size_t n = 0; n < steps.size(); ++n) {
             SendProgress(nullptr, static_cast<SHORT>(n * 100 / steps.size()), VARIANT_TRUE);
-            const Match match = CompareWithDevice(steps[n], answers);
-            if (match == Match::Unanswered) *error = CComBSTR(kNoAnswer).Detach();
-            if (match != Match::Equal) return S_OK;
+            const Comparison comparison = CompareWithDevice(steps[n], answers);
+            if (!comparison.outcome) *error = CComBSTR(kNoAnswer).Detach();
+            if (!comparison.outcome || !comparison.isEqual) return S_OK;
         }
         *equal = VARIANT_TRUE;
         return S_OK;
     });
 }
 
-TableDevice::Match TableDevice::CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers) {
-    if (!IsEntered(step)) return Match::Equal;
+TableDevice::Comparison TableDevice::CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers) {
+    if (!IsEntered(step)) return {};
     for (const DWORD id : step.settings) {
-        const std::optional<CComVariant> value = DeviceValue(id, answers);
-        if (value && EqualsDataSet(id, *value)) continue;
+        CComVariant value;
+        const CommandOutcome outcome = ReadDeviceValue(id, answers, &value);
+        if (outcome && EqualsDataSet(id, value)) continue;
         WriteLogA(FormatText("IDtmOnlineDiagnosis::Compare: parameter %d is different between DTM and device",
                              static_cast<int>(id))
                       .c_str());
-        return value ? Match::Different : Match::Unanswered;
+        return {outcome, false};
     }
-    return Match::Equal;
+    return {};
 }
 
-std::optional<CComVariant> TableDevice::DeviceValue(DWORD id, DeviceAnswers& answers) {
+CommandOutcome TableDevice::ReadDeviceValue(DWORD id, DeviceAnswers& answers, CComVariant* value) {
+    const CommandOutcome told{CommandOutcome::Accepted, 0};
     const Variants variant = View().variant;
     const Command* command = Device().AddressOf(id, tables::Read, variant).command;
-    if (!command) return CComVariant();
+    if (!command) return told;
     const std::pair key(command->number, RequestFor(Device(), id, tables::Read, variant).value_or(""));
     if (!answers.contains(key)) {
         CComVariant answer;
-        if (FAILED(ExchangeWithDevice(command->trigger, Fetch, CComBSTR(key.second), &answer))) return {};
+        const CommandOutcome outcome =
+            CommandOutcome::Of(ExchangeWithDevice(command->trigger, Fetch, CComBSTR(key.second), &answer));
+        if (!outcome) return outcome;
         answers[key] = answer;
     }
     const ArrayElements<BYTE> bytes(answers[key], VT_UI1);
-    CComVariant value;
-    HartProtocol().GetResponseValue(id, tables::Read, bytes.Items(), &value);
-    return value;
+    HartProtocol().GetResponseValue(id, tables::Read, bytes.Items(), value);
+    return told;
 }
 
 // The device fills texts up with blanks, and knows only capitals in packed ones. It converts numbers to

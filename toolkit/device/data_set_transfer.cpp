@@ -144,7 +144,7 @@ void TableDevice::MarkWhatWasNotTold() {
                 return !m_told.contains(id) && std::ranges::find(untold, id) == untold.end();
             });
     for (const DWORD id : untold) MarkNotTold(id);
-    ReportParameters(kNotToldText, untold);
+    ReportParameters(kNotToldText, NamesOf(untold));
 }
 
 // The device fills texts up with blanks. Pages show also what came before an upload failed.

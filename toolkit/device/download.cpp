@@ -19,12 +19,18 @@ constexpr UINT kNotWrittenText = 971, kEqualEndsText = 972;
 
 constexpr BYTE kLinear = 0;  // of every transfer function
 
+// The device is there, but what it told is of no use.
+constexpr CommandOutcome kUseless{CommandOutcome::Refused, 0};
+
 }  // namespace
 
 std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
     std::vector<DownloadStep> steps;
     const DataSetView view = View();
     for (const Request& row : Tables().download) {
+        // Which points are in use is not known either.
+        const ParInfo* count = Parameters().Find(row.details.countedBy);
+        if (count && count->m_dwStatus & PS_NOT_TOLD) continue;
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Write, view, false)) {
             DownloadStep& step = steps.emplace_back(DownloadStep{&row, exchange, {}, {}});
             for (const DWORD id : CarriedBy(Device(), exchange, view.variant)) {
@@ -41,11 +47,10 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
 }
 
 bool TableDevice::IsEntered(const DownloadStep& step) const {
-    const auto& ends = step.row->details.ends;
-    return ends.size() == 0 || !VariantValuesEqual(StoredValue(*ends.begin()), StoredValue(ends.end()[-1]));
+    return step.row->details.ends.size() == 0 || HasDifferentEnds(*step.row, Parameters());
 }
 
-void TableDevice::ReportParameters(UINT text, std::span<const DWORD> ids, UINT reason) {
+std::u16string TableDevice::NamesOf(std::span<const DWORD> ids) const {
     std::u16string names;
     for (const DWORD id : ids) {
         const ParInfo* info = Parameters().Find(id);
@@ -53,9 +58,11 @@ void TableDevice::ReportParameters(UINT text, std::span<const DWORD> ids, UINT r
         if (!IsAvailable(Tables(), id, View(), false).value_or(true)) continue;
         if (info) names += (names.empty() ? u"" : u", ") + std::u16string(info->m_bsName.View());
     }
+    return names;
+}
+
+void TableDevice::ReportParameters(UINT text, const std::u16string& names) {
     if (names.empty()) return;
-    if (reason)
-        names += u" (" + std::u16string(LoadUserMessage(GetControllingUnknown(), reason).View()) + u")";
     const CComBSTR filled = FillPlaceholder(LoadUserMessage(GetControllingUnknown(), text), names);
     ReportError("%ls", filled.m_str);
 }
@@ -68,26 +75,51 @@ public:
     HRESULT Run() {
         const CComBSTR text = LoadUserMessage(m_dtm.GetControllingUnknown(), kCommunicationText);
         bool goesOn = true;
-        for (size_t n = 0; n < m_steps.size() && goesOn && !m_dtm.m_transferCancelled; ++n) {
+        size_t n = 0;
+        while (n < m_steps.size() && goesOn && !m_dtm.m_transferCancelled) {
             m_dtm.SendProgress(text, static_cast<SHORT>(n * 100 / m_steps.size()), VARIANT_TRUE);
-            goesOn = Write(m_steps[n]);
+            goesOn = Write(m_steps[n++]);
         }
+        if (m_dtm.m_transferCancelled) n = m_steps.size();
+        for (; n < m_steps.size(); ++n)
+            if (m_dtm.IsEntered(m_steps[n])) NoteNotWritten(m_steps[n], m_notWritten.back().reason);
+        ReportNotWritten();
         if (m_isLinearForNow)
             m_dtm.ReportError("%ls", LoadUserMessage(m_dtm.GetControllingUnknown(), kLinearText).m_str);
         if (m_dtm.m_transferCancelled) return E_ABORT;
-        m_dtm.ReportParameters(kEqualEndsText, m_notEntered);
-        return goesOn && !m_hasFailed ? S_OK : E_FAIL;
+        m_dtm.ReportParameters(kEqualEndsText, m_dtm.NamesOf(m_notEntered));
+        return m_notWritten.empty() ? S_OK : E_FAIL;
     }
 
 private:
-    void Fail(const DownloadStep& step, const CommandOutcome& outcome = {}) {
-        m_hasFailed = true;
-        const UINT reason = outcome.kind == CommandOutcome::Refused && outcome.code
-                                ? ResponseTextOf(m_dtm.Tables(), step.exchange.command->number, outcome.code)
-                                : 0;
-        m_dtm.ReportParameters(kNotWrittenText, step.settings, reason);
+    static void AddNew(std::vector<DWORD>* list, std::span<const DWORD> ids) {
+        for (const DWORD id : ids)
+            if (std::ranges::find(*list, id) == list->end()) list->push_back(id);
     }
-    Match Compare(const DownloadStep& step) {
+
+    void NoteNotWritten(const DownloadStep& step, const std::u16string& reason) {
+        if (m_notWritten.empty() || m_notWritten.back().reason != reason) m_notWritten.push_back({reason});
+        AddNew(&m_notWritten.back().settings, step.settings);
+    }
+    void Fail(const DownloadStep& step, const CommandOutcome& outcome) {
+        IUnknown* const dtm = m_dtm.GetControllingUnknown();
+        CComBSTR reason;
+        if (outcome.kind == CommandOutcome::Unanswered)
+            reason = GetToolkitMessage(dtm, kNoAnswerMessage);
+        else if (const BYTE command = step.exchange.command->number; outcome.code)
+            reason = LoadUserMessage(dtm, ResponseTextOf(m_dtm.Tables(), command, outcome.code));
+        NoteNotWritten(step, std::u16string(reason.View()));
+    }
+    void ReportNotWritten() {
+        std::u16string all;
+        for (const NotWritten& part : m_notWritten) {
+            all += (all.empty() ? u"" : u"; ") + m_dtm.NamesOf(part.settings);
+            if (!part.reason.empty()) all += u" (" + part.reason + u")";
+        }
+        m_dtm.ReportParameters(kNotWrittenText, all);
+    }
+
+    Comparison Compare(const DownloadStep& step) {
         DeviceAnswers answers;
         return m_dtm.CompareWithDevice(step, answers);
     }
@@ -95,32 +127,44 @@ private:
         return step.exchange.command->number == m_dtm.Tables().afterPoints;
     }
 
-    // False when nothing more can be written.
+    // False when nothing more can be written; then this step is noted as not written.
     bool Write(const DownloadStep& step) {
-        if (step.settings.empty()) return true;
+        if (step.settings.empty() && step.untold.empty()) return true;
         if (!m_dtm.IsEntered(step)) {
-            for (const DWORD id : step.row->details.ends)
-                if (std::ranges::find(m_notEntered, id) == m_notEntered.end()) m_notEntered.push_back(id);
+            AddNew(&m_notEntered, step.row->details.ends);
             return true;
         }
+        if (step.settings.empty()) return true;
         if (step.row->details.points) {
             if (!m_pointsDiffer && !LookAtPoints(step)) return false;
             if (!*m_pointsDiffer) return true;
         }
-        if (UsesPoints(step) || !step.untold.empty()) {
-            const Match match = Compare(step);
-            if (match == Match::Equal && UsesPoints(step)) m_isLinearForNow = false;
-            if (match != Match::Different) return match == Match::Equal;
+        if (UsesPoints(step) || step.row->details.starts || !step.untold.empty()) {
+            const Comparison comparison = Compare(step);
+            if (!comparison.outcome) {
+                Fail(step, comparison.outcome);
+                return comparison.outcome.kind == CommandOutcome::Refused;
+            }
+            if (comparison.isEqual) {
+                m_isLinearForNow &= !UsesPoints(step);
+                return true;
+            }
         }
         // The command would write over what nobody knows.
         const auto isTold = [&](DWORD id) { return bool(ReadDevice(m_dtm.GetControllingUnknown(), id)); };
         if (!std::ranges::all_of(step.untold, isTold)) {
-            Fail(step);
+            Fail(step, kUseless);
             return true;
         }
         CommandOutcome outcome = Send(step);
+        if (outcome.kind == CommandOutcome::Unanswered && step.exchange.command->details.kept.size()) {
+            // The device may only have refused to tell what goes back with the command.
+            const CommandOutcome told = Compare(step).outcome;
+            if (told.kind == CommandOutcome::Refused) outcome = told;
+        }
         if (outcome && UsesPoints(step)) {  // it may find its points useless
-            if (Compare(step) != Match::Equal) outcome = {CommandOutcome::Refused, 0};
+            const Comparison comparison = Compare(step);
+            if (!comparison.outcome || !comparison.isEqual) outcome = kUseless;
             m_isLinearForNow &= !outcome;
         }
         if (!outcome) Fail(step, outcome);
@@ -134,9 +178,11 @@ private:
         if (exchange.data) m_dtm.HartProtocol().SetRequestData(*exchange.command, *exchange.data);
         if (trigger) m_dtm.RunParamAction(trigger, ACTION_BEFORE_WRITE);
         // A command without trigger carries a single value.
-        const CommandOutcome outcome = CommandOutcome::Of(
+        const HRESULT result =
             m_dtm.DirectWriteDeviceParameter(CComVariant(trigger ? trigger : step.settings[0]),
-                                             trigger ? CComVariant() : m_dtm.StoredValue(step.settings[0])));
+                                             trigger ? CComVariant() : m_dtm.StoredValue(step.settings[0]));
+        if (result == E_INVALIDARG) return kUseless;  // the device has told too little to make the request
+        const CommandOutcome outcome = CommandOutcome::Of(result);
         if (!outcome) return outcome;
         for (const DWORD id : step.settings) {
             const CComVariant written = m_dtm.StoredValue(id);
@@ -150,15 +196,19 @@ private:
     }
 
     // A loop in service must not jump for nothing: the points are written only when the device has others,
-    // and its output becomes linear only when it takes none otherwise. False when it did not answer.
+    // and its output becomes linear only when it takes none otherwise. False when they cannot be written;
+    // then the first is noted.
     bool LookAtPoints(const DownloadStep& first) {
         DeviceAnswers answers;
         m_pointsDiffer = false;
         for (const DownloadStep& step : m_steps) {
             if (!step.row->details.points || *m_pointsDiffer) continue;
-            const Match match = m_dtm.CompareWithDevice(step, answers);
-            if (match == Match::Unanswered) return false;
-            m_pointsDiffer = match == Match::Different;
+            const Comparison comparison = m_dtm.CompareWithDevice(step, answers);
+            if (!comparison.outcome) {
+                Fail(first, comparison.outcome);
+                return false;
+            }
+            m_pointsDiffer = !comparison.isEqual;
         }
         const auto use =
             std::ranges::find_if(m_steps, [&](const DownloadStep& step) { return UsesPoints(step); });
@@ -166,7 +216,9 @@ private:
 
         DataSetView device = m_dtm.View();
         device.number = [&](DWORD id, bool) {
-            return WholeNumberOf(m_dtm.DeviceValue(id, answers).value_or(CComVariant()));
+            CComVariant value;
+            m_dtm.ReadDeviceValue(id, answers, &value);
+            return WholeNumberOf(value);
         };
         if (IsEditable(m_dtm.Tables(), first.settings[0], device, true).value_or(true)) {
             // A new device is linear before somebody gives it its characteristic.
@@ -175,9 +227,8 @@ private:
             return true;
         }
         if (use->settings.empty()) {  // nobody could say what it was before
-            Fail(first);
-            m_pointsDiffer = false;
-            return true;
+            Fail(first, kUseless);
+            return false;
         }
         CComVariant linear(kLinear);
         m_isLinearForNow = WholeNumberOf(m_dtm.StoredValue(use->settings[0])) != kLinear;
@@ -191,7 +242,11 @@ private:
 
     TableDevice& m_dtm;
     const std::vector<DownloadStep> m_steps;
-    bool m_hasFailed = false;
+    struct NotWritten {
+        std::u16string reason;
+        std::vector<DWORD> settings;
+    };
+    std::vector<NotWritten> m_notWritten;
     std::vector<DWORD> m_notEntered;
     std::optional<bool> m_pointsDiffer;
     bool m_isLinearForNow = false;  // until the stored transfer function is written

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "toolkit/include/qoFDT_Variant.h"
 #include "toolkit/values/qoFDT_DeviceBytes.h"
 
 using namespace tables;
@@ -146,6 +147,34 @@ std::set<DWORD> WrittenByDownloads(const DeviceDescription& device, Variants var
         }
     }
     return written;
+}
+
+std::set<DWORD> StartValuesLeftToDevice(const DeviceDescription& device, const CParamCollection& dataSet,
+                                        bool isNew) {
+    CComVariant type;
+    dataSet.GetParamValue(device.Tables().variantParameter, &type);
+    const Variants variant =
+        device.VariantOf(type.vt == VT_BSTR ? ViewOf(type.bstrVal) : std::u16string_view());
+    std::set<DWORD> values;
+    for (const Request& row : device.Tables().download) {
+        const Command* command = device.FindCommand(row.command, Write);
+        const bool isLeft = row.details.toldOnly || (row.details.unreadBefore && !isNew);
+        if (!command || !isLeft || !(row.when.variants & variant) || HasDifferentEnds(row, dataSet)) continue;
+        for (const DWORD id : CarriedBy(device, MakeExchange(*command, row.data, 0), variant)) {
+            const ParInfo* info = dataSet.Find(id);
+            if (info && info->m_dwKind == 1 && info->m_bDataSet &&
+                VariantValuesEqual(*info->m_vValue.Get(), *info->m_vDefaultValue.Get()))
+                values.insert(id);
+        }
+    }
+    return values;
+}
+
+bool HasDifferentEnds(const Request& row, const CParamCollection& dataSet) {
+    const auto& ends = row.details.ends;
+    CComVariant first, last;
+    return ends.size() && SUCCEEDED(dataSet.GetParamValue(*ends.begin(), &first)) &&
+           SUCCEEDED(dataSet.GetParamValue(ends.end()[-1], &last)) && !VariantValuesEqual(first, last);
 }
 
 bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, Variants variant) {

@@ -14,6 +14,19 @@
 
 using namespace tables;
 
+namespace {
+
+// Since this version stored data sets tell what nobody has told them.
+constexpr DWORD kMarksStartValues = 1;
+
+}  // namespace
+
+HRESULT TableDevice::GetDataFormatVersion(DWORD* dataVersion) {
+    if (!dataVersion) return E_POINTER;
+    *dataVersion = kMarksStartValues;
+    return S_OK;
+}
+
 CComVariant TableDevice::StoredValue(DWORD id) const {
     CComVariant value;
     Parameters().GetParamValue(id, &value);
@@ -93,6 +106,12 @@ void TableDevice::SetUpDataSet(bool isNew) {
     const Signals& signals = Tables().signals;
     info.m_vValue = StoredValue(signals.points);
     if (signals.shownPoints) SetParamAttributes(signals.shownPoints, PA_VALUE, info);
+
+    if (!isNew && LoadedDataVersion() >= kMarksStartValues) return;
+    for (const DWORD id : StartValuesLeftToDevice(Device(), Parameters(), isNew)) {
+        info.m_dwStatus = Parameters().Find(id)->m_dwStatus | PS_NOT_TOLD;
+        SetParamAttributes(id, PA_STATUS, info);
+    }
 }
 
 void TableDevice::ApplySetup(const Setup& row, DWORD id) {

@@ -70,7 +70,7 @@ HRESULT Documents::Compare(VARIANT_BOOL* equal) {
         settings.insert(common::DeviceType);
         for (LONG i = 0; i < count; ++i) {
             ParInfo own;
-            CComVariant otherId, otherValue;
+            CComVariant otherId, otherValue, otherStatus;
             result = ParameterHandler().Item(i, &own);
             if (SUCCEEDED(result)) result = other->GetParameterIdByIndex(CComVariant(i), &otherId);
             if (SUCCEEDED(result)) result = otherId.ChangeType(VT_UI4);
@@ -78,8 +78,14 @@ HRESULT Documents::Compare(VARIANT_BOOL* equal) {
             if (otherId.ulVal != own.m_dwId) return S_OK;
             if (!own.m_bDataSet || own.m_dwStatus & PS_LOCKED || !settings.contains(own.m_dwId)) continue;
             result = other->GetParameterAttribute(otherId, CComVariant(PA_VALUE), &otherValue);
+            if (SUCCEEDED(result))
+                result = other->GetParameterAttribute(otherId, CComVariant(PA_STATUS), &otherStatus);
+            if (SUCCEEDED(result)) result = otherStatus.ChangeType(VT_UI4);
             if (FAILED(result)) return result;
-            if (!VariantValuesEqual(*own.m_vValue.Get(), otherValue)) return S_OK;
+            // What nobody has told stays as the device has it.
+            const DWORD untold = own.m_dwStatus & PS_NOT_TOLD;
+            if (untold != (otherStatus.ulVal & PS_NOT_TOLD)) return S_OK;
+            if (!untold && !VariantValuesEqual(*own.m_vValue.Get(), otherValue)) return S_OK;
         }
         *equal = VARIANT_TRUE;
         return S_OK;

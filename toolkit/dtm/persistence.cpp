@@ -92,8 +92,8 @@ HRESULT Persist::ReadDataSet(IStream* stream) {
     if (SUCCEEDED(result)) result = version.ReadFromStream(stream);
     if (FAILED(result)) return result;
     if (version.vt != VT_BSTR) return S_FALSE;
-    DWORD format = 0, dataVersion = 0;
-    result = dtm->AnalyzeFormatVersionString(version.bstrVal, &format, &dataVersion);
+    DWORD format = 0;
+    result = dtm->AnalyzeFormatVersionString(version.bstrVal, &format, &m_loadedDataVersion);
     if (FAILED(result)) return result;
 
     KeepDeviceType(deviceType);

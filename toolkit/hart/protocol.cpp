@@ -290,8 +290,11 @@ std::vector<HARTTransactRequestInfo> Protocol::ReadsOfKeptBytes(const tables::Co
     std::vector<HARTTransactRequestInfo> reads;
     for (const tables::KeptBytes& kept : command.details.kept) {
         const tables::Command& source = *Device().FindCommand(kept.readCommand, tables::Read);
+        // Of the same device variable, or of the only one.
         std::optional<std::string> data;
-        if (source.details.request) data = ToUtf8(RequestData(command));
+        if (source.details.request)
+            data = command.details.request ? ToUtf8(RequestData(command))
+                                           : RequestFor(Device(), source.trigger, tables::Read, m_variant);
         MakeRead(source.trigger, source, data, &reads.emplace_back());
         reads.back().m_onlyFor = {source.trigger};
     }

@@ -274,6 +274,12 @@ struct Request {
 
         // Of a download. Points of the characteristic: they are written only when the device has others.
         bool points;
+        // It sets something going in the device, so this too is written only when the device has another.
+        bool starts;
+        // Writes only what somebody has told the data set: start values are no settings.
+        bool toldOnly;
+        // Uploads of earlier versions did not read this, so start values in their data sets are no settings.
+        bool unreadBefore;
         // Two values that differ as soon as somebody has entered them. While they are equal the device keeps
         // its own, and the user is told.
         std::initializer_list<DWORD> ends;

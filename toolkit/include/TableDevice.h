@@ -126,6 +126,7 @@ public:
     }
     HRESULT UpdateDTMState(LONG state) override;
     HRESULT InternalGetDeviceStatus(LONG* status) override;
+    HRESULT GetDataFormatVersion(DWORD* dataVersion) override;
     HRESULT UploadParameterList(VARIANT invokeId) override;
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
@@ -274,15 +275,19 @@ private:
     std::vector<DownloadStep> DownloadSteps();
     bool IsEntered(const DownloadStep& step) const;  // false while the ends of its range are equal
     HRESULT WriteDataSet(BSTR invokeId) override;
-    // Tells the user this text with the names of the parameters and the reason; nothing without any.
-    void ReportParameters(UINT text, std::span<const DWORD> ids, UINT reason = 0);
+    std::u16string NamesOf(std::span<const DWORD> ids) const;
+    // Tells the user this text with the names; nothing without any.
+    void ReportParameters(UINT text, const std::u16string& names);
 
     // Answers of the device by command and request data, so that each is asked for once.
     using DeviceAnswers = std::map<std::pair<BYTE, std::string>, CComVariant>;
-    // Nothing when the device does not answer; VT_EMPTY when its answer does not tell the value.
-    std::optional<CComVariant> DeviceValue(DWORD id, DeviceAnswers& answers);
-    enum class Match : BYTE { Equal, Different, Unanswered };
-    Match CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers);
+    // VT_EMPTY when the device's answer does not tell the value.
+    CommandOutcome ReadDeviceValue(DWORD id, DeviceAnswers& answers, CComVariant* value);
+    struct Comparison {
+        CommandOutcome outcome{CommandOutcome::Accepted, 0};  // of the reads
+        bool isEqual = true;
+    };
+    Comparison CompareWithDevice(const DownloadStep& step, DeviceAnswers& answers);
     bool EqualsDataSet(DWORD id, const CComVariant& deviceValue) const;
 
     std::u16string DocumentVariables();

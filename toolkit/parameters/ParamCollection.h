@@ -37,7 +37,7 @@ enum ParamStatus : DWORD {
     PS_TRANSFER = 0x40,    // part of a whole upload or download
     PS_CHANGED = 0x100,    // since the data set was last stored
     PS_NOT_READ = 0x400,   // from the device, since the parameter was added
-    PS_NOT_TOLD = 0x1000,  // by the device in the last upload; the stored value is nobody's until it is set
+    PS_NOT_TOLD = 0x1000,  // by any device, person or document; the stored value is nobody's until it is set
 };
 
 // The columns of a record, as bits of a mask.
