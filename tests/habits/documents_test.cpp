@@ -1,4 +1,4 @@
-// Documents that come from outside: taken as a whole, or not at all and with a word why.
+// Documents that come from outside: what is taken of them, and a word why something is not.
 
 #include <atomic>
 #include <chrono>
@@ -74,6 +74,10 @@ protected:
         }
         return ids;
     }
+    bool IsNotTold(DWORD id) {
+        ParInfo info;
+        return SUCCEEDED(parameters->GetItemById(id, &info)) && info.m_dwStatus & PS_NOT_TOLD;
+    }
     std::string Stored(DWORD id) { return ToUtf8(GetParamValueString(parameters, id).View()); }
     bool IsTold(const std::string& reason) {
         return frame->WaitFor("OnErrorMessage", 5000) &&
@@ -144,9 +148,9 @@ TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
     EXPECT_EQ(Export(), own);
 }
 
-TEST_P(Documents, AreTakenWholeOrNotAtAll) {
+// An export lacks what cannot be taken. What another DTM tells is taken whole or not at all.
+TEST_P(Documents, AreTakenAsFarAsTheyArePossible) {
     Configure();
-    const std::string own = Export();
     const struct {
         DWORD id;
         const char* value;
@@ -158,19 +162,36 @@ TEST_P(Documents, AreTakenWholeOrNotAtAll) {
         {841, "much", "\"much\" is no possible value"},
     };
     for (const auto& [id, value, reason] : wrong) {
-        const std::string rows = Row(kMessage, "NEW") + Row(id, value);
-        EXPECT_FALSE(Import(Document(rows))) << value;
-        EXPECT_TRUE(IsTold(reason)) << reason;
+        const std::string rows = Row(kMessage, "NEW") + Row(id, value), before = Stored(id);
+        SetParamValueString(parameters, u"OLD", kMessage);
         EXPECT_FALSE(Hear(rows)) << value;
         EXPECT_TRUE(IsTold(reason)) << reason;
+        EXPECT_EQ(Stored(kMessage), "OLD");
+        EXPECT_TRUE(Import(Document(rows))) << value;
+        EXPECT_TRUE(IsTold(reason)) << reason;
+        EXPECT_EQ(Stored(kMessage), "NEW");
+        EXPECT_EQ(Stored(id), before);
+        EXPECT_TRUE(IsNotTold(id));
     }
-    EXPECT_EQ(Export(), own);
 
     // The DTM's own state is nobody else's, and a number alone tells no parameter.
     EXPECT_TRUE(Import(Document(Row(kHolds, "1") + kForeign + Row(kMessage, "NEW"))));
     EXPECT_TRUE(Hear(Row(kHolds, "1") + kForeign));
     EXPECT_EQ(Stored(kHolds), "0");
     EXPECT_EQ(Stored(841), "0");
+    EXPECT_EQ(Stored(kMessage), "NEW");
+}
+
+// A number without its unit means nothing.
+TEST_P(Documents, LeaveOutNumbersWhoseUnitCannotBeTaken) {
+    const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
+    constexpr DWORD kUpperSensorLimit = 294;
+    Configure();
+    const std::string before = Stored(kUpperSensorLimit);
+    EXPECT_TRUE(Import(Document(Row(isTemperature ? 331 : 286, "99") + Row(kUpperSensorLimit, "17") +
+                                Row(kMessage, "NEW"))));
+    EXPECT_TRUE(IsTold("its unit was not taken"));
+    EXPECT_EQ(Stored(kUpperSensorLimit), before);
     EXPECT_EQ(Stored(kMessage), "NEW");
 }
 

@@ -2,12 +2,13 @@
 
 // Values from outside on their way into the data set: of an export, of the frame's parameter document, of
 // another DTM of the device, of a single item. All are judged by one measure before the first is stored: a
-// document is taken as a whole or not at all.
+// document is taken as a whole or not at all, unless its single values count (LeaveOutImpossible).
 //
 //     IncomingValues values(dtm);
 //     values.Add(298, CComVariant(u"2.5"));
 //     return values.Store();
 
+#include <map>
 #include <vector>
 
 #include "toolkit/include/interfaces/Parameters.h"
@@ -29,6 +30,8 @@ public:
 
     // False when one cannot be taken, which the user is told.
     bool Check();
+    // Drops each that cannot be taken, and tells the user. Returns their parameters.
+    std::vector<DWORD> LeaveOutImpossible();
     // Where they bring a unit but not the numbers that are measured in it, those stay the same quantity. Not
     // for news of another DTM of the device, which has converted its own and tells what has changed.
     void ConvertWhatTheyLack(const tables::DeviceTables& tables) const;
@@ -43,8 +46,11 @@ private:
         bool told;
     };
 
-    CComBSTR Objection() const;  // to the first that cannot be taken; null when all can be
+    // To those that cannot be taken, by their places
+    std::map<size_t, CComBSTR> Objections() const;
     CComBSTR ObjectionTo(const Entry& entry) const;
+    CComBSTR NameOf(const Entry& entry) const;
+    void TellUser(const CComBSTR& text) const;
 
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
     std::vector<Entry> m_entries;

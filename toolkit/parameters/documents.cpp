@@ -1,6 +1,7 @@
 #include <optional>
 #include <set>
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
@@ -67,6 +68,7 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
     CqoFDT_ParameterHandlerImpl& handler = ParameterHandler();
     LONG count = 0;
     handler.Count(&count);
+    const std::set<DWORD> startValues = StartValuesLeftToDevice(Profile().device(), handler.Parameters());
     std::u16string entries;
     for (LONG i = 0; i < count; ++i) {
         ParInfo info;
@@ -79,9 +81,11 @@ HRESULT Documents::ExportParamValuesAsXML(BSTR progressText, bool onlyDataSet, b
             AppendAttribute(entries, u"\tname  ", info.m_bsName.View());
             AppendAttribute(entries, u"\ttype  ", TypeNameOf(value.vt).View());
             AppendAttribute(entries, u"\tvalue ", ExactTextOf(value));
-            // Nobody knows the value, or it breaks its limits since the device has told it.
+            // Nobody knows the value, or somebody has told it though it does not look so: it breaks its
+            // limits, or is what a new data set begins with.
             const bool isUntold = info.m_dwStatus & PS_NOT_TOLD;
-            if (isUntold || !IsPossibleValue(&handler, info.m_dwId, value))
+            if (isUntold || startValues.contains(info.m_dwId) ||
+                !IsPossibleValue(&handler, info.m_dwId, value))
                 AppendAttribute(entries, u"\ttold  ", isUntold ? u"0" : u"1");
             entries += u"/> \r\n";
         }
@@ -115,12 +119,12 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     IncomingValues values(&handler);
     // Exports have it, too, but it is the state of a page. It follows the number of points in use.
     const DWORD shownPoints = Profile().device().Tables().signals.shownPoints;
-    std::set<DWORD> known, untold;
+    std::set<DWORD> known, told, untold;
     bool namesDevice = false, isOfOtherLibrary = false;
     CComPtr<IXMLDOMNode> element;
     while (elements->nextNode(&element) == S_OK) {
         DWORD id = 0;
-        CComBSTR textId, type, value, told;
+        CComBSTR textId, type, value, mark;
         if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id) || id == shownPoints) continue;
         GetXmlNodeText(&textId, element, u"@str_id");
         GetXmlNodeText(&type, element, u"@type");
@@ -137,9 +141,9 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
             namesDevice = true;
             isOfOtherLibrary |= value.View() != ExactTextOf(*own->m_vValue.Get());
         }
-        GetXmlNodeText(&told, element, u"@told");
-        if (told.View() == u"0") untold.insert(id);
-        values.Add(id, CComVariant(value), told.Length() > 0);
+        GetXmlNodeText(&mark, element, u"@told");
+        if (mark.Length()) (mark.View() == u"0" ? untold : told).insert(id);
+        values.Add(id, CComVariant(value), mark.Length() > 0);
     }
     if (namesDevice && isOfOtherLibrary) {
         handler.ReportParameterError(
@@ -152,12 +156,22 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     });
     handler.SetDelayRelCheck(true);
     const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
-    if (!values.Check()) return S_FALSE;
-    if (userChange) values.ConvertWhatTheyLack(Profile().device().Tables());
+    // Of an export single values count, of what another DTM tells the whole.
+    const bool isMarked = !told.empty() || !untold.empty();
+    if (userChange) {
+        for (const DWORD id : values.LeaveOutImpossible()) untold.insert(id);
+        values.ConvertWhatTheyLack(Profile().device().Tables());
+    } else if (!values.Check()) {
+        return S_FALSE;
+    }
     result = values.Store();
-    if (result == S_OK)
-        for (const DWORD id : untold) handler.MarkNotTold(id);
-    return result;
+    if (result != S_OK) return result;
+    // Without any mark it is of an earlier version, where start values may be nobody's.
+    if (userChange && !isMarked)
+        for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
+            if (known.contains(id)) untold.insert(id);
+    for (const DWORD id : untold) handler.MarkNotTold(id);
+    return S_OK;
 }
 
 // --- Private properties ---------------------------------------------------------------------------------

@@ -1,6 +1,8 @@
 #include "toolkit/parameters/IncomingValues.h"
 
+#include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
@@ -14,7 +16,7 @@
 namespace {
 
 constexpr LONG kNothingTaken = 2006, kOutOfRange = 2007, kNoChoice = 2008, kNoValue = 2009, kTooLong = 2010,
-               kNoCharacters = 2011;
+               kNoCharacters = 2011, kLeftOut = 2013, kWithoutUnit = 2014;
 
 HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
     if (value.vt == VT_EMPTY) return E_FAIL;  // would be 0, as an empty text
@@ -84,9 +86,20 @@ CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
     return ObjectionToText(m_dtm, info, LimitsOf(m_dtm, info), entry.text.View());
 }
 
+CComBSTR IncomingValues::NameOf(const Entry& entry) const {
+    ParInfo info;
+    m_dtm->GetParamAttributes(entry.id, PA_NAME, &info);
+    return info.m_bsName.Get();
+}
+
+void IncomingValues::TellUser(const CComBSTR& text) const {
+    if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
+        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(text));
+}
+
 // Numbers are meant in the units that come with them, so all values stand in the data set while they are
 // judged. Nobody sees that: no call leaves meanwhile.
-CComBSTR IncomingValues::Objection() const {
+std::map<size_t, CComBSTR> IncomingValues::Objections() const {
     std::vector<CComVariant> before(m_entries.size());
     const ScopeExit putBack([&] {
         for (size_t n = m_entries.size(); n-- > 0;)
@@ -97,24 +110,44 @@ CComBSTR IncomingValues::Objection() const {
         m_dtm->GetParamValue(m_entries[n].id, &before[n]);
         m_dtm->SetParamValue(m_entries[n].id, m_entries[n].value);
     }
-    for (const Entry& entry : m_entries) {
-        const CComBSTR objection = ObjectionTo(entry);
-        if (!objection) continue;
-        ParInfo info;
-        m_dtm->GetParamAttributes(entry.id, PA_NAME, &info);
-        const CComBSTR message =
-            FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), info.m_bsName.View());
-        return FillPlaceholder(message, objection.View());
-    }
-    return {};
+    std::map<size_t, CComBSTR> objections;
+    for (size_t n = 0; n < m_entries.size(); ++n)
+        if (const CComBSTR objection = ObjectionTo(m_entries[n])) objections[n] = objection;
+    return objections;
 }
 
 bool IncomingValues::Check() {
-    const CComBSTR objection = Objection();
-    if (!objection) return m_checked = true;
-    if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
-        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(objection));
+    const std::map<size_t, CComBSTR> objections = Objections();
+    if (objections.empty()) return m_checked = true;
+    const auto& [place, objection] = *objections.begin();
+    const CComBSTR message =
+        FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), NameOf(m_entries[place]).View());
+    TellUser(FillPlaceholder(message, objection.View()));
     return false;
+}
+
+std::vector<DWORD> IncomingValues::LeaveOutImpossible() {
+    std::map<size_t, CComBSTR> objections = Objections();
+    // Nobody knows what a number means without its unit.
+    const CComQIPtr<IqoFdtParameterInfo> dtm(m_dtm);
+    std::set<DWORD> left;
+    for (const auto& [place, objection] : objections) left.insert(m_entries[place].id);
+    for (size_t n = 0; n < m_entries.size(); ++n)
+        if (left.contains(UnitOf(dtm, m_entries[n].id)))
+            objections.try_emplace(n, GetToolkitMessage(m_dtm, kWithoutUnit));
+
+    std::u16string names;
+    std::vector<DWORD> dropped;
+    for (const auto& [place, objection] : objections) {
+        names += (names.empty() ? u"\"" : u"; \"") + std::u16string(NameOf(m_entries[place]).View()) +
+                 u"\": " + std::u16string(objection.View());
+        dropped.push_back(m_entries[place].id);
+    }
+    if (!dropped.empty()) TellUser(FillPlaceholder(GetToolkitMessage(m_dtm, kLeftOut), names));
+    std::erase_if(m_entries,
+                  [&](const Entry& entry) { return std::ranges::find(dropped, entry.id) != dropped.end(); });
+    m_checked = true;
+    return dropped;
 }
 
 void IncomingValues::ConvertWhatTheyLack(const tables::DeviceTables& tables) const {

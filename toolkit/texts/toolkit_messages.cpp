@@ -28,6 +28,8 @@ constexpr Message kMessages[] = {
     {2010, u"\"%s\" is longer than %s characters"},
     {2011, u"\"%s\" has characters that the device lacks"},
     {2012, u"\"%s\" is no date such as 24.12.2026"},
+    {2013, u"Not taken from the document: %s"},
+    {2014, u"its unit was not taken"},
     {3001, u"There are active connections to the DTM.\nShall they be terminated now?"},
     {3002, u"DTM Warning"},
     {4001, u"Warning"},
