@@ -7,7 +7,7 @@ namespace {
 
 class DataSets : public EveryDevice {
 protected:
-    // Without marks, and with their number in the text of the version.
+    // Without marks, and without the word that there are some, at the end of the version.
     Bytes StoredByAnEarlierVersion() {
         LONG count = 0;
         parameters->GetParameterCount(&count);
@@ -21,7 +21,7 @@ protected:
         const auto bytesOf = [](std::u16string_view text) {
             return std::as_bytes(std::span(text.data(), text.size()));
         };
-        const auto now = bytesOf(u"{00000003-0000-0001-"), then = bytesOf(u"{00000003-0000-0000-");
+        const auto now = bytesOf(u"-000000000001}"), then = bytesOf(u"-000000000000}");
         const auto version = std::ranges::search(std::as_writable_bytes(std::span(stored)), now);
         EXPECT_EQ(version.size(), now.size());
         std::ranges::copy(then, version.begin());

@@ -14,19 +14,6 @@
 
 using namespace tables;
 
-namespace {
-
-// Since this version stored data sets tell what nobody has told them.
-constexpr DWORD kMarksStartValues = 1;
-
-}  // namespace
-
-HRESULT TableDevice::GetDataFormatVersion(DWORD* dataVersion) {
-    if (!dataVersion) return E_POINTER;
-    *dataVersion = kMarksStartValues;
-    return S_OK;
-}
-
 CComVariant TableDevice::StoredValue(DWORD id) const {
     CComVariant value;
     Parameters().GetParamValue(id, &value);
@@ -107,7 +94,7 @@ void TableDevice::SetUpDataSet(bool isNew) {
     info.m_vValue = StoredValue(signals.points);
     if (signals.shownPoints) SetParamAttributes(signals.shownPoints, PA_VALUE, info);
 
-    if (!isNew && LoadedDataVersion() >= kMarksStartValues) return;
+    if (!isNew && TellsWhatIsUntold()) return;
     for (const DWORD id : StartValuesLeftToDevice(Device(), Parameters(), isNew)) {
         info.m_dwStatus = Parameters().Find(id)->m_dwStatus | PS_NOT_TOLD;
         SetParamAttributes(id, PA_STATUS, info);

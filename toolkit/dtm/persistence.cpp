@@ -1,7 +1,8 @@
 // The stored data set. Frames keep it for years, so its form does not change:
 //
 //     text record   the device type, an fdt:DtmDeviceType element
-//     value         VT_BSTR: format version (IqoFdtBaseDTM::GetFormatVersionString)
+//     value         VT_BSTR: format version (IqoFdtBaseDTM::GetFormatVersionString). Its last digit, which
+//                   nobody reads as a version, is 1 when the parameters are marked that nobody has told
 //     parameters    parameters/storage.cpp
 //     channels      channels/persistence.cpp
 //     value         VT_UI4: the data-set state
@@ -21,6 +22,7 @@ using Persist = CqoFDT_PersistXXXImpl;
 namespace {
 
 constexpr char16_t kProperty[] = u"DTM_DATA";
+constexpr std::u16string_view kMarked = u"1}";  // end of the version
 
 // A part that does not answer TRUE ends the whole with S_FALSE. The flag is looked at after the call.
 HRESULT Completed(HRESULT result, const VARIANT_BOOL& done) {
@@ -67,7 +69,10 @@ HRESULT Persist::WriteDataSet(IStream* stream) {
     dtm->GetDeviceTypeText(&deviceType);
     HRESULT result = WriteBstrToStream(stream, deviceType);
     if (SUCCEEDED(result)) result = dtm->GetFormatVersionString(&version);
-    if (SUCCEEDED(result)) result = CFdtVariant(version).WriteToStream(stream);
+    if (FAILED(result)) return result;
+    std::u16string text(version.View());
+    text.replace(text.size() - kMarked.size(), kMarked.size(), kMarked);
+    result = CFdtVariant(text.c_str()).WriteToStream(stream);
     if (FAILED(result)) return result;
 
     VARIANT_BOOL done = VARIANT_FALSE;
@@ -92,9 +97,10 @@ HRESULT Persist::ReadDataSet(IStream* stream) {
     if (SUCCEEDED(result)) result = version.ReadFromStream(stream);
     if (FAILED(result)) return result;
     if (version.vt != VT_BSTR) return S_FALSE;
-    DWORD format = 0;
-    result = dtm->AnalyzeFormatVersionString(version.bstrVal, &format, &m_loadedDataVersion);
+    DWORD format = 0, dataVersion = 0;
+    result = dtm->AnalyzeFormatVersionString(version.bstrVal, &format, &dataVersion);
     if (FAILED(result)) return result;
+    m_tellsWhatIsUntold = ViewOf(version.bstrVal).ends_with(kMarked);
 
     KeepDeviceType(deviceType);
     if (const LONG index = dtm->GetDeviceTypeIndex(deviceType); index != 0) {

@@ -57,8 +57,8 @@ protected:
     virtual void KeepDeviceType(const CComBSTR& deviceType) = 0;
     // A data set is about to be made or loaded: nothing of an earlier one may be left.
     virtual HRESULT BeginDataSet(bool fromStream) = 0;
-    // IqoFdtBaseDTM::GetDataFormatVersion of the DTM that stored the loaded data set
-    DWORD LoadedDataVersion() const { return m_loadedDataVersion; }
+    // Whether the loaded data set has marks for what nobody has told it; earlier versions stored none.
+    bool TellsWhatIsUntold() const { return m_tellsWhatIsUntold; }
 
 private:
     HRESULT NewDataSet();
@@ -77,5 +77,5 @@ private:
     bool m_modified = false;
     bool m_saveNeeded = false;  // since the frame was asked last
     LONG m_delayCount = 0;
-    DWORD m_loadedDataVersion = 0;
+    bool m_tellsWhatIsUntold = false;
 };

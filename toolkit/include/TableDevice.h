@@ -126,7 +126,6 @@ public:
     }
     HRESULT UpdateDTMState(LONG state) override;
     HRESULT InternalGetDeviceStatus(LONG* status) override;
-    HRESULT GetDataFormatVersion(DWORD* dataVersion) override;
     HRESULT UploadParameterList(VARIANT invokeId) override;
     HRESULT CompareParListParameters(BSTR* error, VARIANT_BOOL* equal) override;
     HRESULT OnDtmEvent(VARIANT code, VARIANT data) override;
