@@ -9,6 +9,7 @@
 //     return values.Store();
 
 #include <map>
+#include <set>
 #include <vector>
 
 #include "toolkit/include/interfaces/Parameters.h"
@@ -30,8 +31,9 @@ public:
 
     // False when one cannot be taken, which the user is told.
     bool Check();
-    // Drops each that cannot be taken, and tells the user. Returns their parameters.
-    std::vector<DWORD> LeaveOutImpossible();
+    // Drops each that cannot be taken, and adds their parameters. Returns what the user is to be told; null
+    // when all can be taken.
+    CComBSTR LeaveOutImpossible(std::set<DWORD>* leftOut);
     // Where they bring a unit but not the numbers that are measured in it, those stay the same quantity. Not
     // for news of another DTM of the device, which has converted its own and tells what has changed.
     void ConvertWhatTheyLack(const tables::DeviceTables& tables) const;
@@ -50,7 +52,6 @@ private:
     std::map<size_t, CComBSTR> Objections() const;
     CComBSTR ObjectionTo(const Entry& entry) const;
     CComBSTR NameOf(const Entry& entry) const;
-    void TellUser(const CComBSTR& text) const;
 
     const CComPtr<IqoFdtParameterHandler4> m_dtm;
     std::vector<Entry> m_entries;

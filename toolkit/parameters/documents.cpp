@@ -158,8 +158,9 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
     // Of an export single values count, of what another DTM tells the whole.
     const bool isMarked = !told.empty() || !untold.empty();
+    CComBSTR leftOut;
     if (userChange) {
-        for (const DWORD id : values.LeaveOutImpossible()) untold.insert(id);
+        leftOut = values.LeaveOutImpossible(&untold);
         values.ConvertWhatTheyLack(Profile().device().Tables());
     } else if (!values.Check()) {
         return S_FALSE;
@@ -171,6 +172,7 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
             if (known.contains(id)) untold.insert(id);
     for (const DWORD id : untold) handler.MarkNotTold(id);
+    if (leftOut) handler.ReportParameterError(ToUtf8(leftOut.View()));
     return S_OK;
 }
 

@@ -1,8 +1,6 @@
 #include "toolkit/parameters/IncomingValues.h"
 
-#include <algorithm>
 #include <cmath>
-#include <set>
 
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
@@ -92,11 +90,6 @@ CComBSTR IncomingValues::NameOf(const Entry& entry) const {
     return info.m_bsName.Get();
 }
 
-void IncomingValues::TellUser(const CComBSTR& text) const {
-    if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
-        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(text));
-}
-
 // Numbers are meant in the units that come with them, so all values stand in the data set while they are
 // judged. Nobody sees that: no call leaves meanwhile.
 std::map<size_t, CComBSTR> IncomingValues::Objections() const {
@@ -122,32 +115,31 @@ bool IncomingValues::Check() {
     const auto& [place, objection] = *objections.begin();
     const CComBSTR message =
         FillPlaceholder(GetToolkitMessage(m_dtm, kNothingTaken), NameOf(m_entries[place]).View());
-    TellUser(FillPlaceholder(message, objection.View()));
+    if (const CComQIPtr<IqoFdtDtmEvents> user(m_dtm); user)
+        user->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(FillPlaceholder(message, objection.View())));
     return false;
 }
 
-std::vector<DWORD> IncomingValues::LeaveOutImpossible() {
+CComBSTR IncomingValues::LeaveOutImpossible(std::set<DWORD>* leftOut) {
     std::map<size_t, CComBSTR> objections = Objections();
     // Nobody knows what a number means without its unit.
     const CComQIPtr<IqoFdtParameterInfo> dtm(m_dtm);
-    std::set<DWORD> left;
-    for (const auto& [place, objection] : objections) left.insert(m_entries[place].id);
+    std::set<DWORD> dropped;
+    for (const auto& [place, objection] : objections) dropped.insert(m_entries[place].id);
     for (size_t n = 0; n < m_entries.size(); ++n)
-        if (left.contains(UnitOf(dtm, m_entries[n].id)))
+        if (dropped.contains(UnitOf(dtm, m_entries[n].id)))
             objections.try_emplace(n, GetToolkitMessage(m_dtm, kWithoutUnit));
 
     std::u16string names;
-    std::vector<DWORD> dropped;
     for (const auto& [place, objection] : objections) {
         names += (names.empty() ? u"\"" : u"; \"") + std::u16string(NameOf(m_entries[place]).View()) +
                  u"\": " + std::u16string(objection.View());
-        dropped.push_back(m_entries[place].id);
+        dropped.insert(m_entries[place].id);
     }
-    if (!dropped.empty()) TellUser(FillPlaceholder(GetToolkitMessage(m_dtm, kLeftOut), names));
-    std::erase_if(m_entries,
-                  [&](const Entry& entry) { return std::ranges::find(dropped, entry.id) != dropped.end(); });
+    std::erase_if(m_entries, [&](const Entry& entry) { return dropped.contains(entry.id); });
     m_checked = true;
-    return dropped;
+    leftOut->merge(dropped);
+    return names.empty() ? CComBSTR() : FillPlaceholder(GetToolkitMessage(m_dtm, kLeftOut), names);
 }
 
 void IncomingValues::ConvertWhatTheyLack(const tables::DeviceTables& tables) const {
