@@ -113,7 +113,9 @@ private:
     void ReportNotWritten() {
         std::u16string all;
         for (const NotWritten& part : m_notWritten) {
-            all += (all.empty() ? u"" : u"; ") + m_dtm.NamesOf(part.settings);
+            const std::u16string names = m_dtm.NamesOf(part.settings);
+            if (names.empty()) continue;
+            all += (all.empty() ? u"" : u"; ") + names;
             if (!part.reason.empty()) all += u" (" + part.reason + u")";
         }
         m_dtm.ReportParameters(kNotWrittenText, all);
