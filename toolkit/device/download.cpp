@@ -50,7 +50,7 @@ bool TableDevice::IsEntered(const DownloadStep& step) const {
     return step.row->details.ends.size() == 0 || HasDifferentEnds(*step.row, Parameters());
 }
 
-std::u16string TableDevice::NamesOf(std::span<const DWORD> ids) const {
+std::u16string TableDevice::NamesOf(std::span<const DWORD> ids) {
     std::u16string names;
     for (const DWORD id : ids) {
         const ParInfo* info = Parameters().Find(id);

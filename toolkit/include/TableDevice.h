@@ -274,7 +274,7 @@ private:
     std::vector<DownloadStep> DownloadSteps();
     bool IsEntered(const DownloadStep& step) const;  // false while the ends of its range are equal
     HRESULT WriteDataSet(BSTR invokeId) override;
-    std::u16string NamesOf(std::span<const DWORD> ids) const;
+    std::u16string NamesOf(std::span<const DWORD> ids);
     // Tells the user this text with the names; nothing without any.
     void ReportParameters(UINT text, const std::u16string& names);
 
