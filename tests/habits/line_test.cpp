@@ -9,12 +9,11 @@
 #include "toolkit/values/qoFDT_Records.h"
 
 using testing::AllOf;
+using testing::Contains;
 using testing::ContainsRegex;
 using testing::Each;
-using testing::Gt;
 using testing::HasSubstr;
 using testing::Not;
-using testing::SizeIs;
 
 namespace {
 
@@ -66,7 +65,7 @@ TEST_P(Habits, WhatTheDeviceRefusesIsNamed) {
     // No name for people has an underscore.
     const bool isLevel = GetParam().transmitter == std::string_view("Dq7-Level");
     const char* others = isLevel ? "_" : "_|Filling height|Volume|Weight|Density";
-    EXPECT_THAT(Errors(), AllOf(SizeIs(Gt(10u)), Each(Not(ContainsRegex(others)))));
+    EXPECT_THAT(Errors(), AllOf(Contains(HasSubstr("HART tag, ")), Each(Not(ContainsRegex(others)))));
 }
 
 // Command 146 reads five values, one after the other.
