@@ -145,24 +145,11 @@ HRESULT TableDevice::SetCommunication(IFdtCommunication* communication, VARIANT_
     return CqoFDT_BaseDTMImpl::SetCommunication(communication, result);
 }
 
-HRESULT TableDevice::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
-    if (!result) return E_INVALIDARG;
-    *result = VARIANT_FALSE;
-    const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&] {
-        const bool before = m_communicationReleased;
-        const CComVariant connection = StoredValue(common::Connection);
-        CComBSTR next;
-        CreateInvokeId(&next);
-        m_communicationReleased = true;
-        SetStored(common::Connection, CComVariant(next));
-        const HRESULT released = CqoFDT_BaseDTMImpl::PrepareToReleaseCommunication(result);
-        if (!*result) {  // it stays, and with it what was asked for
-            m_communicationReleased = before;
-            SetStored(common::Connection, connection);
-        }
-        return released;
-    });
+void TableDevice::OnCommunicationReleased() {
+    m_communicationReleased = true;
+    CComBSTR next;
+    CreateInvokeId(&next);
+    SetStored(common::Connection, CComVariant(next));
 }
 
 // Several may need the device at once: who finds that another one has begun to connect waits for that.

@@ -95,9 +95,10 @@ HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
         WaitWhileStateChanges();
-        if (m_eDtmState == dsGOINGONLINE) GiveUpConnecting();
         if (!CheckActiveConnections()) return S_FALSE;
         if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
+        OnCommunicationReleased();
+        if (m_eDtmState == dsGOINGONLINE) GiveUpConnecting();
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());
         return S_OK;
     });

@@ -215,6 +215,8 @@ protected:
     bool WaitWhileStateChanges();  // between online and offline; false when that takes too long
     // Posts an upload (ETM_UPLOAD) or download to the DTM thread.
     HRESULT PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath);
+    // The frame gets its channel back: that is decided, and nobody may connect from here on.
+    virtual void OnCommunicationReleased() {}
     // The frame cancels a transfer, which may not have begun. False when none with this id waits here.
     virtual bool OnActionCancelled(BSTR) { return false; }
 

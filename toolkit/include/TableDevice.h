@@ -86,7 +86,6 @@ public:
 
     // IDtm
     HRESULT SetCommunication(IFdtCommunication* communication, VARIANT_BOOL* result) override;
-    HRESULT PrepareToReleaseCommunication(VARIANT_BOOL* result) override;
     HRESULT SetLanguage(LONG languageId, VARIANT_BOOL* result) override;
     // IDtmOnlineParameter
     HRESULT UploadRequest(BSTR invokeId, BSTR parameterPath, VARIANT_BOOL* result) override;
@@ -196,6 +195,7 @@ protected:
     using CqoFDT_DtmDocumentsImpl::OnParameterChanged;
     HRESULT OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) override;
     HRESULT ValidateValue(const ParInfo& info, const VARIANT& value, bool* valid) override;
+    void OnCommunicationReleased() override;
     bool OnActionCancelled(BSTR invokeId) override;
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
 
