@@ -42,13 +42,19 @@ bool Control::Store(bool closing) {
         // Neither live values nor transfers come between what belongs together.
         device->StopParamUpdate(TRUE);
         const ScopeExit resume([&] { device->StopParamUpdate(FALSE); });
-        // Relations run after the last page, so that none works on half of the changes; then the frame saves.
-        device->CallSetDelaySaveRequest(TRUE);
-        const ScopeExit endDelay([&] { device->CallSetDelaySaveRequest(FALSE); });
+        SendEvent(EVENT_SAVE_DELAY, CComVariant(true));
+        const ScopeExit save([&] { SendEvent(EVENT_SAVE_DELAY, CComVariant(false)); });
         m_taken.clear();
         m_writes.clear();
-        applied = ApplyPages();
+        int refusing = PageTree::kNoPage;
+        {
+            // Relations run after the last page, so that none works on half of the changes.
+            device->CallSetDelaySaveRequest(TRUE);
+            const ScopeExit runRelations([&] { device->CallSetDelaySaveRequest(FALSE); });
+            applied = ApplyPages(&refusing);
+        }
         if (!applied) HoldBackCharacteristic();
+        if (refusing != PageTree::kNoPage) ShowRefusingPage(refusing);
         if (m_online) written = WriteAll(!closing || !applied);
         TellDataSetState(HasChanges());
     }
@@ -64,13 +70,13 @@ bool Control::BringOnline() {
     return m_state >= dsCOMMUNICATIONSET && device && device->ConnectDevice() == S_OK && IsOnline();
 }
 
-bool Control::ApplyPages() {
+bool Control::ApplyPages(int* refusing) {
     if (FAILED(SendEvent(EVENT_AUDIT_TRANSACTION, CComVariant(true)))) return false;
     const ScopeExit end([&] { SendEvent(EVENT_AUDIT_TRANSACTION, CComVariant(false)); });
     for (int number = 0; number < static_cast<int>(m_pages.size()); ++number) {
         const CComPtr<IPropertyPage> page(PageAt(number));
         if (!page || page->IsPageDirty() != S_OK || page->Apply() == S_OK) continue;
-        ShowRefusingPage(number);
+        *refusing = number;
         return false;
     }
     return true;

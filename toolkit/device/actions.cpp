@@ -182,8 +182,6 @@ void TableDevice::RunPageAction(BYTE menu) {
     {
         DelaySaveRequests(true);
         const ScopeExit endDelay([&] { DelaySaveRequests(false); });
-        SetDelayRelCheck(true);
-        const ScopeExit runRelations([&] { SetDelayRelCheck(false); });
         if (const MenuEntry* page = FindMenuEntry(Tables(), MenuId(menu))) ReadPage(*page);
     }
     SendActiveXMessage(AXM_PAGE_WAS_READ, CComVariant(DWORD{menu}));
@@ -208,8 +206,6 @@ void TableDevice::ReadPage(const MenuEntry& page) {
 
 // The points of the characteristic one by one, from the first that was not yet read; pages can stop it.
 void TableDevice::ReadPoints(const Request& row) {
-    SetDelayRelCheck(false);  // the points that are shown depend on what was read before
-    const ScopeExit delayAgain([&] { SetDelayRelCheck(true); });
     const Signals& signals = Tables().signals;
     const std::vector<Exchange> points = ExchangesOf(Device(), row, tables::Read, View(), false);
     const auto first = static_cast<size_t>(std::max<LONG>(WholeNumberOf(StoredValue(signals.pointsRead)), 0));

@@ -6,7 +6,9 @@
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
+#include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/include/interfaces/Device.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/qoFDT_HartProtocolImpl.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
@@ -242,6 +244,13 @@ void Protocol::Distribute(const Content& content, std::vector<DWORD>* received) 
         if (const CComQIPtr<IqoFdtDtmEvents> events(parameters); events)
             events->OnDtmEvent(CComVariant(EVENT_VALUE_ANSWERED), CComVariant(content.refresh));
     }
+    // What follows from these values follows from all of them.
+    CComPtr<IDtmDevice> device;
+    parameters->QueryInterface(m_profile.deviceInterface, reinterpret_cast<void**>(&device));
+    if (device) device->CallSetDelaySaveRequest(TRUE);
+    const ScopeExit endDelay([&] {
+        if (device) device->CallSetDelaySaveRequest(FALSE);
+    });
     for (const auto& [parameter, value] : content.values) {
         if (!m_spPH) return;  // released in the middle
         if (received) received->push_back(parameter);

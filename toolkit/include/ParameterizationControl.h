@@ -183,7 +183,7 @@ private:
     // not be stored; the user has been told or sees the page.
     bool Store(bool closing);
     bool BringOnline();
-    bool ApplyPages();
+    bool ApplyPages(int* refusing);  // ends with the page that refuses
     void ShowRefusingPage(int number);
     bool MayLoseChanges();  // asks the user, who may also store them now
     bool MayLeaveDifferences();

@@ -97,7 +97,7 @@ public:
 
     // IDtmDevice
     // Brackets many changes at once: relations run when the last one is made, then the frame is asked to
-    // save.
+    // save. Not across a wait: what others change meanwhile has its effect at once.
     HRESULT CallSetDelaySaveRequest(LONG delay) override;
     HRESULT StopParamUpdate(LONG mode) override;
     HRESULT CheckDevice() override;

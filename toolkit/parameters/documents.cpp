@@ -154,24 +154,25 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     const ScopeExit endProgress([&] {
         if (progressText) handler.ShowProgressPercentValue(0, 2, CComBSTR(u""));
     });
-    handler.SetDelayRelCheck(true);
-    const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
     // Of an export single values count, of what another DTM tells the whole.
     const bool isMarked = !told.empty() || !untold.empty();
     CComBSTR leftOut;
-    if (userChange) {
+    if (userChange)
         leftOut = values.LeaveOutImpossible(&untold);
-        values.ConvertWhatTheyLack(Profile().device().Tables());
-    } else if (!values.Check()) {
+    else if (!values.Check())
         return S_FALSE;
+    {
+        handler.SetDelayRelCheck(true);
+        const ScopeExit runRelations([&] { handler.SetDelayRelCheck(false); });
+        if (userChange) values.ConvertWhatTheyLack(Profile().device().Tables());
+        result = values.Store();
+        if (result != S_OK) return result;
+        // Without any mark it is of an earlier version, where start values may be nobody's.
+        if (userChange && !isMarked)
+            for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
+                if (known.contains(id)) untold.insert(id);
+        for (const DWORD id : untold) handler.MarkNotTold(id);
     }
-    result = values.Store();
-    if (result != S_OK) return result;
-    // Without any mark it is of an earlier version, where start values may be nobody's.
-    if (userChange && !isMarked)
-        for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
-            if (known.contains(id)) untold.insert(id);
-    for (const DWORD id : untold) handler.MarkNotTold(id);
     if (leftOut) handler.ReportParameterError(ToUtf8(leftOut.View()));
     return S_OK;
 }
