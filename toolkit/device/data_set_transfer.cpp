@@ -30,7 +30,7 @@ constexpr DWORD kOnlineParameterization = 12;  // FDT's number for the function
 // A window is applied: what it changes goes to the device and into the data set as a whole.
 HRESULT TableDevice::StopParamUpdate(LONG mode) {
     m_applyingWindows = std::max(0, m_applyingWindows + (mode > 0 ? 1 : -1));
-    return SuspendRefresh(mode);
+    return SuspendRefresh(m_applyingWindows);  // until the last one has ended
 }
 
 void TableDevice::WaitForWindows() {
