@@ -1,5 +1,6 @@
 #include "toolkit/include/qoFDT_HartProcessChannel.h"
 
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
@@ -206,7 +207,7 @@ HRESULT Channel::GetChannelPath(BSTR* path) {
     if (!path) return E_INVALIDARG;
     const HRESULT state = CheckDtmState();
     if (state != S_OK) return state;
-    return Guarded([&] {
+    return FromFrame([&] {
         CComBSTR whole = m_systemTag;
         whole += u"/";
         whole += m_channelId.View();
@@ -219,7 +220,7 @@ HRESULT Channel::GetChannelParameters(BSTR, BSTR, BSTR* document) {
     if (!document) return E_INVALIDARG;
     const HRESULT state = CheckDtmState();
     if (state != S_OK) return state;
-    return Guarded([&] {
+    return FromFrame([&] {
         if (m_document.Length() == 0) {
             CComBSTR schema, element;
             HRESULT result = GetSchemaNamespace(&schema);
@@ -244,7 +245,8 @@ HRESULT Channel::SetChannelParameters(BSTR, BSTR, BSTR text, VARIANT_BOOL* resul
     *result = VARIANT_FALSE;
     const HRESULT state = CheckDtmState();
     if (state != S_OK) return state;
-    return Held([&] {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return FromFrame([&] {
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(text);
         CComBSTR frameTag, isProtected, tag;
         // All that is required is read before anything changes.

@@ -1,6 +1,7 @@
 // Opening and closing: one list of steps, forwards and backwards.
 
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/ParameterizationControl.h"
@@ -52,7 +53,7 @@ HRESULT Control::Init(BSTR invokeId, BSTR functionCall, IDtm* dtm, VARIANT_BOOL*
     *result = VARIANT_FALSE;
     if (!dtm || SysStringLen(functionCall) == 0 || SysStringLen(invokeId) == 0 || m_invokeId.Length())
         return S_FALSE;
-    const HRESULT answer = Guarded([&] {
+    const HRESULT answer = FromFrame([&] {
         m_invokeId = CComBSTR(ViewOf(invokeId));
         m_functionCall = CComBSTR(ViewOf(functionCall));
         m_dtmObject = CComQIPtr<IUnknown>(dtm);
@@ -85,7 +86,7 @@ HRESULT Control::PrepareToRelease(VARIANT_BOOL* result) {
     if (m_busy) return S_FALSE;
     if (!IsOpen()) return E_FAIL;
     const CComPtr<IUnknown> alive(HeldWhileHandling());
-    const HRESULT answer = Guarded([&] {
+    const HRESULT answer = FromFrame([&] {
         const ScopedCount busy(m_busy);
         if ((!m_closing && !MayLoseChanges()) || !MayLeaveDifferences()) {
             m_closing = false;
@@ -112,6 +113,7 @@ HRESULT Control::Close() {
 }
 
 void Control::OnFinalMessage(HWND) {
+    const OutsideWork outside;
     if (m_openSteps > 0) Close();
 }
 

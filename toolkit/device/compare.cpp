@@ -30,7 +30,7 @@ HRESULT TableDevice::Compare(BSTR* result) {
     if (!result) return E_INVALIDARG;
     *result = nullptr;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         Pause(kSettlingTime);
         if (!MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
         const OnlineHold hold(*this);

@@ -197,6 +197,7 @@ HRESULT TableDevice::CheckDevice() {
             WriteLogA("device is already checked");
             return S_OK;
         }
+        if (State() == dsGOINGONLINE) return S_OK;  // late, for the attempt before: this one has its own
         const Variant& expected = ExpectedDevice();
         Identity identity = Identity::Untold;
         const auto identify = [&] {

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
@@ -21,7 +22,8 @@ constexpr LONG kMalfunction = 0x80;
 HRESULT TableDevice::GetDeviceStatus(BSTR* status) {
     if (!status) return E_POINTER;
     *status = nullptr;
-    return Held([&]() -> HRESULT {
+    const CComPtr<IUnknown> alive(GetControllingUnknown());
+    return FromFrame([&]() -> HRESULT {
         if (!MayChange() || State() < dsCOMMUNICATIONSET) return S_FALSE;
         const OnlineHold hold(*this);
         if (!BringOnline() || State() < dsCOMMUNICATIONSET) return S_FALSE;

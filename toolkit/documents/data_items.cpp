@@ -6,6 +6,7 @@
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
@@ -149,7 +150,7 @@ HRESULT DataAccess::ProcessItemListRequest(BSTR invokeId) {
 
 HRESULT DataAccess::GetItemList(BSTR* itemInformation) {
     if (!itemInformation || !MayChange()) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         *itemInformation = DescribeItems(kOfDataSet).Detach();
         return S_OK;
     });
@@ -187,7 +188,7 @@ bool DataAccess::FindParameter(IXMLDOMNode* item, ParInfo* info) {
 HRESULT DataAccess::Read(BSTR itemSelection, BSTR* itemList) {
     if (!SysStringLen(itemSelection) || !itemList || !MayChange() || State() == dsGOINGOFFLINE)
         return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         const ItemWork read = [this](IXMLDOMNode* requested, Item& item) {
             ParInfo info;
             const bool readable = FindParameter(requested, &info) &&
@@ -203,7 +204,7 @@ HRESULT DataAccess::Read(BSTR itemSelection, BSTR* itemList) {
 HRESULT DataAccess::Write(BSTR itemList, BSTR* results) {
     if (!SysStringLen(itemList) || !results || !MayChange() || State() == dsGOINGOFFLINE) return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&] {
+    return FromFrame([&] {
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         if (!dtm || FAILED(dtm->LockDataSet(TRUE))) return S_FALSE;
         const ScopeExit unlock([&] { dtm->UnlockDataSet(); });

@@ -35,7 +35,7 @@ HRESULT DataAccess::PostRequest(DWORD code, BSTR invokeId, BSTR items) {
     if (!SysStringLen(invokeId) || !SysStringLen(items) || !MayChange() || State() < dsCOMMUNICATIONSET)
         return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&] {
+    return FromFrame([&] {
         if (!LoadXMLDocument(items)) return S_FALSE;  // once accepted, a request has its answer
         SqoFDT_InstanceDataRequest request;
         request.m_bsInvokeId = CComBSTR(ViewOf(invokeId));

@@ -4,6 +4,7 @@
 #include "toolkit/device/DeviceRequests.h"
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
@@ -24,14 +25,14 @@ HRESULT Documents::Verify(VARIANT_BOOL* valid) {
     if (!valid) return E_INVALIDARG;
     *valid = VARIANT_FALSE;
     const auto dtm = Neighbour<IqoFdtBaseDTM>();
-    return IsConfigured() && dtm ? dtm->DtmDiagnosisVerify(valid) : S_FALSE;
+    return IsConfigured() && dtm ? FromFrame([&] { return dtm->DtmDiagnosisVerify(valid); }) : S_FALSE;
 }
 
 HRESULT Documents::InitCompare(BSTR systemTag, VARIANT_BOOL* result) {
     if (!result) return E_INVALIDARG;
     *result = VARIANT_FALSE;
     if (!MayChange() || IsReleasing()) return S_FALSE;  // nobody would let go of the other one
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         if (m_pCompared) return S_OK;
         const CComQIPtr<IFdtTopology> topology(Frame());
         if (!topology) return E_POINTER;
@@ -54,7 +55,7 @@ HRESULT Documents::Compare(VARIANT_BOOL* equal) {
     if (!equal) return E_INVALIDARG;
     *equal = VARIANT_FALSE;
     if (!MayChange()) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         const CComPtr<IqoFdtParameterInfo> other = m_pCompared;
         if (!other) return S_OK;
         CComVariant otherCount;
@@ -96,7 +97,7 @@ HRESULT Documents::ReleaseCompare(VARIANT_BOOL* result) {
     if (!result) return E_INVALIDARG;
     *result = VARIANT_FALSE;
     if (!MayChange()) return S_FALSE;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         if (!m_pCompared) return S_OK;
         const CComQIPtr<IFdtTopology> topology(Frame());
         if (!topology) return E_POINTER;
@@ -118,7 +119,7 @@ HRESULT Documents::Export(IStream* stream, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     *result = VARIANT_FALSE;
     if (!stream || State() != dsCONFIGURED || UserLevel() <= 1) return S_FALSE;
-    const HRESULT exported = Guarded([&] {
+    const HRESULT exported = FromFrame([&] {
         CComBSTR values;
         const HRESULT written = ExportParamValuesAsXML(
             LoadUserMessage(GetControllingUnknown(), kExportingText), true, false, &values);
@@ -136,7 +137,7 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     *result = VARIANT_FALSE;
     if (!stream || State() != dsCONFIGURED || UserLevel() <= 1) return S_FALSE;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         CComBSTR document;
         if (FAILED(ReadBstrFromStream(stream, &document)) || !document) return S_FALSE;
@@ -159,7 +160,7 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
 // --- News of other instances ----------------------------------------------------------------------------
 
 HRESULT Documents::OnParameterChanged(BSTR, BSTR text) {
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         CComPtr<IXMLDOMDocument2> document;
         VARIANT_BOOL loaded = VARIANT_FALSE;
@@ -182,14 +183,16 @@ HRESULT Documents::OnParameterChanged(BSTR, BSTR text) {
 }
 
 HRESULT Documents::OnLockDataSet(BSTR, BSTR, VARIANT_BOOL*) {
-    SetLockedElsewhere(true);
-    return ParameterHandler().SendActiveXMessage(AXM_DATA_SET_LOCKED, CComVariant(false));
+    return FromFrame([&] {
+        SetLockedElsewhere(true);
+        return ParameterHandler().SendActiveXMessage(AXM_DATA_SET_LOCKED, CComVariant(false));
+    });
 }
 
 HRESULT Documents::OnUnlockDataSet(BSTR, BSTR, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     *result = VARIANT_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         SetLockedElsewhere(false);
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         if (HasRunningFunction() && dtm) {

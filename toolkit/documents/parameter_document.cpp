@@ -6,6 +6,7 @@
 #include "toolkit/documents/qoFDT_DtmDocumentsImpl.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TextIds.h"
@@ -60,7 +61,7 @@ CComBSTR NameOfDeviceType(IXMLDOMNode* node, const char16_t* element) {
 HRESULT Documents::GetParameters(BSTR, BSTR* document) {
     if (!document) return E_INVALIDARG;
     if (!IsConfigured()) return S_FALSE;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         CComBSTR channels, protocol, extra, deviceType;
         HRESULT result = S_OK;
         if (const auto parts = Neighbour<IDtmDocumentParts>(); parts)
@@ -160,7 +161,7 @@ HRESULT Documents::SetParameters(BSTR, BSTR text, VARIANT_BOOL* result) {
     if (!result) return E_INVALIDARG;
     *result = VARIANT_FALSE;
     if (!MayChange()) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         const auto dtm = Neighbour<IqoFdtBaseDTM>();
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(text);

@@ -13,6 +13,7 @@
 // error. The object is held while the body runs, which may wait and let everything in.
 
 #include "toolkit/dtm/DtmSession.h"
+#include "toolkit/include/DeviceWork.h"
 
 using DtmStates = DWORD;  // one bit for each DtmState
 
@@ -41,7 +42,7 @@ HRESULT FdtMethod(DtmSession& dtm, VARIANT_BOOL* result, const FdtRule& rule, Bo
     *result = VARIANT_FALSE;
     if (!(rule.states >> dtm.State() & 1) || dtm.UserLevel() < rule.userLevel) return S_FALSE;
     const CComPtr<IUnknown> alive(dtm.GetControllingUnknown());
-    const HRESULT answer = Guarded(body);
+    const HRESULT answer = FromFrame(body);
     if (answer == S_OK) *result = VARIANT_TRUE;
     return answer == kDoneButFalse ? S_OK : answer;
 }

@@ -46,7 +46,7 @@ HRESULT Dtm::SetLanguage(LONG languageId, VARIANT_BOOL* result) {
 HRESULT Dtm::GetFunctions(BSTR operationPhase, BSTR* functions) {
     if (!functions) return E_INVALIDARG;
     if (!operationPhase) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         if (m_eDtmState < dsRUNNING) {
             *functions = CComBSTR(u"").Detach();
             return S_FALSE;

@@ -4,6 +4,7 @@
 #include <algorithm>
 
 #include "toolkit/dtm/qoFDT_BaseDTMImpl.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Translation.h"
 #include "toolkit/system/qoFDT_Files.h"
@@ -49,7 +50,7 @@ HRESULT ReplaceLanguages(IXMLDOMDocument2* document, IXMLDOMNode* old, IqoFdtTra
 HRESULT Dtm::GetInformation(BSTR* information) {
     if (!information) return E_INVALIDARG;
     if (m_eDtmState < dsNEWENABLED) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         CComBSTR text;
         HRESULT result =
             GetHtmlResource(m_frame121 ? kInformation121 : kInformation, &text, ThisModule().Instance());
@@ -181,7 +182,7 @@ HRESULT Dtm::GetNodeXml(IXMLDOMNode* document, BSTR path, BSTR* xml) {
 HRESULT Dtm::GetDeviceIdentificationInformation(BSTR deviceType, BSTR protocolId, BSTR* identification) {
     if (!deviceType || !protocolId || !identification) return E_INVALIDARG;
     if (m_eDtmState < dsNEWENABLED) return S_FALSE;
-    return Guarded([&] {
+    return FromFrame([&] {
         const auto refuse = [&] {
             *identification = CComBSTR(u"").Detach();
             return S_FALSE;

@@ -12,6 +12,7 @@
 // property "DTM_DATA", a VT_ARRAY|VT_UI1. In a frame's own stream kPropertyStreamVersion follows.
 
 #include "toolkit/dtm/qoFDT_PersistXXXImpl.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -207,7 +208,7 @@ HRESULT Persist::GetSizeMax(ULARGE_INTEGER* size) {
 HRESULT Persist::InitNew() {
     if (State() != dsUP && State() != dsZOMBIE) return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&] {
+    return FromFrame([&] {
         if (FAILED(BeginDataSet(false)) || NewDataSet() != S_OK) return S_FALSE;
         m_modified = m_saveNeeded = false;
         m_bRequiresSave = true;
@@ -220,7 +221,7 @@ template <class Read>
 HRESULT Persist::LoadWith(Read read) {
     if (State() != dsUP && State() != dsZOMBIE) return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    return Guarded([&] {
+    return FromFrame([&] {
         // What a damaged stream leaves behind goes when the next data set begins.
         if (FAILED(BeginDataSet(true)) || read() != S_OK) return S_FALSE;
         m_modified = m_saveNeeded = false;
@@ -234,7 +235,7 @@ template <class Write>
 HRESULT Persist::SaveWith(BOOL clearDirty, Write write) {
     if (!IsConfigured()) return S_FALSE;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
-    if (Guarded(write) != S_OK) return S_FALSE;
+    if (FromFrame(write) != S_OK) return S_FALSE;
     if (clearDirty) m_bRequiresSave = false;
     return S_OK;
 }

@@ -4,6 +4,7 @@
 
 #include "toolkit/functions/qoFDT_FunctionContainerImpl.h"
 #include "toolkit/include/DeviceDescription.h"
+#include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Translation.h"
@@ -76,7 +77,7 @@ HRESULT Functions::SetActiveXEnable(LONG functionId, LONG enable) {
 HRESULT Functions::GetActiveXProgId(BSTR functionCall, BSTR* progId) {
     if (!progId) return E_POINTER;
     *progId = nullptr;
-    return Guarded([&] {
+    return FromFrame([&] {
         LONG id = 0;
         if (m_state < dsNEWENABLED || FAILED(GetFunctionCallId(functionCall, &id))) return S_FALSE;
         const FunctionRecord* record = GetFunctionInfoFromId(id);
@@ -89,7 +90,7 @@ HRESULT Functions::GetActiveXProgId(BSTR functionCall, BSTR* progId) {
 HRESULT Functions::GetActiveXGuid(BSTR functionCall, BSTR* classId) {
     if (!classId) return E_POINTER;
     *classId = nullptr;
-    return Guarded([&] {
+    return FromFrame([&] {
         CComBSTR progId;
         CLSID clsid;
         if (GetActiveXProgId(functionCall, &progId) != S_OK || FAILED(CLSIDFromProgID(progId, &clsid)))
@@ -102,7 +103,7 @@ HRESULT Functions::GetActiveXGuid(BSTR functionCall, BSTR* classId) {
 HRESULT Functions::GetDocumentation(BSTR functionCall, BSTR* documentation) {
     if (!documentation) return E_POINTER;
     *documentation = nullptr;
-    return Guarded([&] {
+    return FromFrame([&] {
         if (m_state < dsCONFIGURED) return S_FALSE;
         LONG id = 0;
         if (UserLevel() > 1 && SUCCEEDED(GetFunctionCallId(functionCall, &id)))

@@ -149,7 +149,7 @@ HRESULT Connection::BlockingConnect(const HARTConnectRequestInfo& info) {
 
 HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
     if (!m_spDTM) return E_ACCESSDENIED;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const auto alive = KeepAlive();
         LogResponse(u"OnConnectResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);
@@ -191,7 +191,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
 }
 
 HRESULT Connection::OnConnectResponse2(BSTR invokeId, BSTR parentInformation, BSTR response) {
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const auto alive = KeepAlive();
         OnConnectResponse(invokeId, response);
         const CComPtr<IXMLDOMDocument2> document = LoadXMLDocument(parentInformation);
@@ -248,7 +248,7 @@ HRESULT Connection::BlockingDisconnect() {
 
 HRESULT Connection::OnDisconnectResponse(BSTR invokeId, BSTR response) {
     if (!m_spDTM) return E_ACCESSDENIED;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const auto alive = KeepAlive();
         LogResponse(u"OnDisconnectResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);
@@ -293,7 +293,7 @@ void Connection::EndConnection() {
 // In any state of the DTM: a connection that the frame no longer knows could never be ended.
 HRESULT Connection::OnAbort(BSTR communicationReference) {
     if (!m_spDTM) return E_ACCESSDENIED;
-    return Guarded([&]() -> HRESULT {
+    return FromFrame([&]() -> HRESULT {
         const auto alive = KeepAlive();
         const bool isOurs = m_bsCommRef.Length() && m_bsCommRef.View() == ViewOf(communicationReference);
         if (!isOurs) return E_FAIL;

@@ -114,7 +114,7 @@ void Connection::End(Request& request, HRESULT result) {
 }
 
 HRESULT Connection::OnTransactionResponse(BSTR invokeId, BSTR response) {
-    return Guarded([&] {
+    return FromFrame([&] {
         const auto alive = KeepAlive();
         LogResponse(u"OnTransactionResponse", invokeId, response);
         const RequestPtr request = TakeRequest(invokeId);

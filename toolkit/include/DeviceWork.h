@@ -46,6 +46,26 @@ HRESULT CallAsWork(IUnknown* dtm, HRESULT (Interface::*method)(Formal...), Actua
 // waits for the first time; then the rest follows by itself. The task holds what it needs until its end.
 void BeginWork(IUnknown* dtm, DeviceTask task);
 
+// What the frame asks for is part of no piece of work, even when it asks inside a call of one: that call must
+// have returned before the work can leave this thread.
+class OutsideWork {
+public:
+    OutsideWork();
+    OutsideWork(const OutsideWork&) = delete;
+    OutsideWork& operator=(const OutsideWork&) = delete;
+    ~OutsideWork();
+
+private:
+    PieceOfWork* const m_interrupted;
+};
+
+// The body of each method that the frame calls.
+template <class Body>
+HRESULT FromFrame(Body body) {
+    const OutsideWork outside;
+    return Guarded(body);
+}
+
 // How code on the frame's thread waits, whether it runs in such work or not: then calls, timers and window
 // messages are served meanwhile. True when the handle was signalled.
 bool WaitFor(HANDLE handle, DWORD milliseconds);

@@ -50,6 +50,12 @@ PieceOfWork* PieceOfWork::Current() {
     return innermost && innermost->m_depth == GetServingDepth() ? innermost : nullptr;
 }
 
+OutsideWork::OutsideWork() : m_interrupted(std::exchange(innermost, nullptr)) {}
+
+OutsideWork::~OutsideWork() {
+    innermost = m_interrupted;
+}
+
 bool PieceOfWork::Wait(HANDLE handle, DWORD milliseconds) {
     if (IsSignalled(handle)) return true;
     // When this thread was too busy to take an answer in, the time counts once more.
