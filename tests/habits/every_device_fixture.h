@@ -12,17 +12,20 @@ struct DeviceType {
     const char* transmitter;
     const char* library;
     const char16_t* progId;
-    int place;  // in the library's list of device types
+    int place;            // in the library's list of device types
+    const char* control;  // the class of its user interface
 };
 inline void PrintTo(const DeviceType& type, std::ostream* out) {
     *out << type.transmitter;
 }
 inline constexpr DeviceType kDeviceTypes[] = {
-    {"Dn7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 0},
-    {"Dv7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 1},
-    {"Dq7-Level", "TervinDq7LvlDTM.so", u"TervinDq7LvlDTM.Tervin_Dq7_Level", 0},
-    {"Dq7-Pressure", "TervinDq7LvlDTM.so", u"TervinDq7LvlDTM.Tervin_Dq7_Level", 1},
-    {"Dq7", "TervinDq7DTM.so", u"TervinDq7DTM.Tervin_Dq7", 0},
+    {"Dn7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 0, "C2691FCE-8D39-4942-9616-A750435F265E"},
+    {"Dv7", "TervinDn7DTM.so", u"TervinDn7DTM.Tervin_Dn7", 1, "C2691FCE-8D39-4942-9616-A750435F265E"},
+    {"Dq7-Level", "TervinDq7LvlDTM.so", u"TervinDq7LvlDTM.Tervin_Dq7_Level", 0,
+     "86FDD637-06AB-432F-A285-1FAD99731EC9"},
+    {"Dq7-Pressure", "TervinDq7LvlDTM.so", u"TervinDq7LvlDTM.Tervin_Dq7_Level", 1,
+     "86FDD637-06AB-432F-A285-1FAD99731EC9"},
+    {"Dq7", "TervinDq7DTM.so", u"TervinDq7DTM.Tervin_Dq7", 0, "F370DE2B-0C0A-4DB6-8DFE-F9E3629B4331"},
 };
 
 class EveryDevice : public TransmitterTest, public testing::WithParamInterface<DeviceType> {

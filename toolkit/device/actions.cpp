@@ -103,7 +103,7 @@ HRESULT TableDevice::StartOnlineParamAction() {
     if (m_actions.IsBusy()) return S_OK;
     const CComPtr<IUnknown> alive(GetControllingUnknown());
     const HRESULT result = Guarded([&] {
-        m_actions.RunNext([&](const OnlineAction& action) {
+        m_actions.RunNext([&](OnlineAction& action) {
             LogAction("  StartOnlineParamAction: remove OnlineParamAction(%s) from list", action.menu);
             if (action.menu == kUpload || action.menu == kDownload) {
                 RunTransfer(action);
@@ -130,7 +130,7 @@ HRESULT TableDevice::StopOnlineParamAction(ULONG menu) {
 
 // Whatever becomes of it, the frame is told exactly once; of a cancelled one only when the communication
 // goes.
-void TableDevice::RunTransfer(const OnlineAction& action) {
+void TableDevice::RunTransfer(OnlineAction& action) {
     if (!action.cancelled) BringOnline();
     const bool isChecked = !action.cancelled && WaitForCheck();
     const bool released = m_communicationReleased || action.released;
@@ -158,9 +158,10 @@ void TableDevice::RunTransfer(const OnlineAction& action) {
     }
 }
 
-void TableDevice::RefuseTransfer(const OnlineAction& action, const char* reason) {
+void TableDevice::RefuseTransfer(OnlineAction& action, const char* reason) {
     WriteLogA(
         FormatText("  StartOnlineParamAction: %s, send OnUploadFinished/OnDownloadFinished", reason).c_str());
+    action.hold.reset();  // inside the notice it has ended
     const CComQIPtr<IDtmEvents> events(Frame());
     if (!events) return;
     if (action.menu == kUpload) {

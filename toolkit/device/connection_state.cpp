@@ -121,7 +121,7 @@ void TableDevice::LeaveCommunication() {
     m_handedOver.reset();
     m_actions.ReleaseRunning();
     while (!m_actions.IsEmpty()) {
-        const OnlineAction action = m_actions.Take();
+        OnlineAction action = m_actions.Take();
         if (action.invokeId.Length() && !action.cancelled)
             RefuseTransfer(action, "Communication is released");
     }

@@ -15,6 +15,8 @@ inline constexpr char16_t kInvalidValue[] =
     u"\t<ItemError>\n\t\t<ItemErrorDescription itemErrorDescription=\"invalidValue\"/>\n\t</ItemError>\n";
 inline constexpr char16_t kNoLock[] =
     u"\t<ItemError>\n\t\t<ItemErrorDescription itemErrorDescription=\"noLock\"/>\n\t</ItemError>\n";
+inline constexpr char16_t kBusy[] =
+    u"\t<ItemError>\n\t\t<fdt:CommunicationError communicationError=\"busy\" tag=\"0\"/>\n\t</ItemError>\n";
 inline constexpr char16_t kNoConnection[] =
     u"\t<ItemError>\n\t\t<fdt:CommunicationError communicationError=\"noConnection\" tag=\"0\"/>\n"
     u"\t</ItemError>\n";

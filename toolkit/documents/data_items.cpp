@@ -232,10 +232,11 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
     CFdtVariant value;
     CComPtr<IXMLDOMNode> element;
     item.content = kInvalidValue;
-    const bool locked = IsDataSetLocked();
-    if (!locked || !FindParameter(requested, &info) ||
+    const bool locked = IsDataSetLocked(), busy = IsTransferRunning(&ParameterHandler());
+    if (!locked || busy || !FindParameter(requested, &info) ||
         requested->selectSingleNode(CComBSTR(u"fdt:Variant"), &element) != S_OK) {
         if (!locked) item.content = kNoLock;
+        if (busy) item.content = kBusy;
         item.good = false;
         GetXmlNodeText(&item.time, requested, u"TimeStamp/@fdt:time");
         return true;

@@ -160,7 +160,7 @@ CComPtr<IXMLDOMNode> Documents::FindVariableGroup(IXMLDOMDocument2* document, IX
 HRESULT Documents::SetParameters(BSTR, BSTR text, VARIANT_BOOL* result) {
     if (!result) return E_INVALIDARG;
     *result = VARIANT_FALSE;
-    if (!MayChange()) return S_FALSE;
+    if (!MayChange() || IsTransferRunning(&ParameterHandler())) return S_FALSE;
     return FromFrame([&] {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         const auto dtm = Neighbour<IqoFdtBaseDTM>();

@@ -206,8 +206,8 @@ private:
     void LogAction(const char* format, BYTE menu) const;
     HRESULT StartActionWorker();
     HRESULT RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VARIANT_BOOL* result);
-    void RunTransfer(const OnlineAction& action);
-    void RefuseTransfer(const OnlineAction& action, const char* reason);
+    void RunTransfer(OnlineAction& action);
+    void RefuseTransfer(OnlineAction& action, const char* reason);
     void RunPageAction(BYTE menu);
     void ReadPage(const tables::MenuEntry& page);
     void ReadPoints(const tables::Request& row);

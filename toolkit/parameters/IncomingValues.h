@@ -58,6 +58,9 @@ private:
     bool m_checked = false;  // with success, and nothing was added since
 };
 
+// An upload or download is asked for and has not ended. Nothing from outside is entered then: the upload
+// would go over it, and the download send one half of it.
+bool IsTransferRunning(IqoFdtParameterHandler4* dtm);
 // In the unit that the data set has. They are defined in the one which the unit's parameter begins with.
 ParLimits LimitsOf(IqoFdtParameterHandler4* dtm, const ParInfo& info);
 LONG LongestText(const ParInfo& info);  // 0: any

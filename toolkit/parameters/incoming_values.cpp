@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
@@ -24,6 +25,12 @@ HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
 }
 
 }  // namespace
+
+bool IsTransferRunning(IqoFdtParameterHandler4* dtm) {
+    CComVariant progress;
+    dtm->GetParamValue(common::Progress, &progress);
+    return WholeNumberOf(progress) > 0;
+}
 
 bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value) {
     const CComQIPtr<IqoFdtParameterValidation> validation(dtm);
