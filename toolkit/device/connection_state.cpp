@@ -152,12 +152,14 @@ void TableDevice::OnCommunicationReleased() {
     SetStored(common::Connection, CComVariant(next));
 }
 
-// Several may need the device at once: who finds that another one has begun to connect waits for that.
+// Several may need the device at once: who finds that another one has begun to connect waits for that, and
+// then no longer for an attempt of its own than for one alone.
 bool TableDevice::BringOnline() {
     if (m_communicationReleased || IsAskedInsideNotice()) return false;
+    const DWORD begin = GetTickCount();
     if (State() != dsCOMMUNICATIONSET) WaitWhileStateChanges();
     if (State() == dsCOMMUNICATIONSET && !GoOnlineAndWait() && State() == dsCOMMUNICATIONSET) return false;
-    WaitWhileStateChanges();
+    WaitWhileStateChanges(kGoingOnlineTimeout - std::min(GetTickCount() - begin, kGoingOnlineTimeout));
     return true;
 }
 

@@ -86,7 +86,9 @@ void TableDevice::ForgetRunning(const std::function<bool(const Running&)>& isFor
 }
 
 HRESULT TableDevice::EndAll(BSTR* text) {
-    return EndRunning(m_lastRunning, text);
+    const HRESULT result = EndRunning(m_lastRunning, text);
+    ConnectForWhatRuns();
+    return result;
 }
 
 HRESULT TableDevice::EndRunning(ULONG last, BSTR* text) {
@@ -164,6 +166,20 @@ void TableDevice::EndWithoutPage(ULONG last) {
 void TableDevice::HoldForWhatRuns() {
     for (const RunningPtr& each : std::vector(m_running))
         if (!each->hold) each->hold = std::make_shared<OnlineHold>(*this);
+}
+
+// The line may be there again. What runs ends with the check of the device (CheckDevice).
+void TableDevice::ConnectForWhatRuns() {
+    if (!m_running.empty() && State() == dsCOMMUNICATIONSET)
+        SendThreadEvent(ETM_GO_ONLINE, CComVariant(DWORD{0}));
+}
+
+// The frame waits a moment for its line.
+void TableDevice::EndBeforeRelease() {
+    constexpr DWORD kLongest = 5000;  // ms
+    ConnectForWhatRuns();
+    if (!m_running.empty() && State() == dsGOINGONLINE) WaitWhileStateChanges(kLongest);
+    if (!m_running.empty()) WaitForCheck();
 }
 
 // Nothing new can begin now, and the device can still be reached.

@@ -18,8 +18,8 @@ using Dtm = CqoFDT_BaseDTMImpl;
 
 namespace {
 
-constexpr DWORD kGoingOnlineTimeout = 60000;
 constexpr DWORD kDisconnectTimeout = 60000;
+constexpr DWORD kLastAnswerTimeout = 1000;  // of a line that works, so that it is disconnected in order
 
 }  // namespace
 
@@ -72,8 +72,8 @@ HRESULT Dtm::SendOffline() {
     return result;
 }
 
-bool Dtm::WaitWhileStateChanges() {
-    return WaitFor(m_hOnlineStable, IsAskedInsideNotice() ? 0 : kGoingOnlineTimeout);
+bool Dtm::WaitWhileStateChanges(DWORD longest) {
+    return WaitFor(m_hOnlineStable, IsAskedInsideNotice() ? 0 : longest);
 }
 
 // One call, so that nobody's change is lost between reading and writing.
@@ -94,7 +94,8 @@ HRESULT Dtm::ChangeOnlineHolds(int change) {
 HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
     const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
     return FdtMethod(*this, result, {E_INVALIDARG, allowed}, [&] {
-        WaitWhileStateChanges();
+        EndBeforeRelease();
+        WaitWhileStateChanges(m_eDtmState == dsGOINGONLINE ? kLastAnswerTimeout : kGoingOnlineTimeout);
         if (!CheckActiveConnections()) return S_FALSE;
         if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
         OnCommunicationReleased();

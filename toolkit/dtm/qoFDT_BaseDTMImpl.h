@@ -212,7 +212,11 @@ protected:
     // Has the DTM thread go offline. Who needs the device from now on waits until it is.
     HRESULT SendOffline();
     void ForgetVerification();
-    bool WaitWhileStateChanges();  // between online and offline; false when that takes too long
+    static constexpr DWORD kGoingOnlineTimeout = 60000;  // ms
+    // Between online and offline; false when that takes too long.
+    bool WaitWhileStateChanges(DWORD longest = kGoingOnlineTimeout);
+    // Afterwards nobody could end what still runs in the device.
+    virtual void EndBeforeRelease() {}
     // Posts an upload (ETM_UPLOAD) or download to the DTM thread.
     HRESULT PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath);
     // The frame gets its channel back: that is decided, and nobody may connect from here on.

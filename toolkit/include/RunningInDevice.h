@@ -4,7 +4,8 @@
 //
 // The DTM object remembers it, with the commands that end it, from before it is begun until the device has
 // accepted its end. It ends it when the page is left, before it disconnects, and when it is connected again;
-// with something to end it goes online as soon as it gets the line.
+// with something to end it goes online as soon as it gets the line. After a lost line it connects once more
+// when its end is asked for, and before it gives the line back.
 
 #include <functional>
 #include <string>

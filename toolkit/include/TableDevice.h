@@ -238,6 +238,8 @@ private:
     HRESULT EndRunning(ULONG last, BSTR* text);  // what was begun up to this one
     void EndWithoutPage(ULONG last);
     void HoldForWhatRuns();
+    void ConnectForWhatRuns();  // once, and without waiting
+    void EndBeforeRelease() override;
 
     bool ReadsIdentity();
     bool UpdateDependentParameters();  // whether one has changed
