@@ -17,3 +17,9 @@ LRESULT DottedSplitter::OnDrawDots(UINT, WPARAM, LPARAM list, BOOL& handled) {
     handled = FALSE;
     return 0;
 }
+
+LRESULT DottedSplitter::OnMouseActivate(UINT, WPARAM, LPARAM, BOOL& handled) {
+    if (onPress) onPress();
+    handled = FALSE;
+    return 0;
+}

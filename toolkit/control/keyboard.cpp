@@ -46,8 +46,16 @@ bool Control::RefusesTyping(const MSG& message) {
         (isKey && key == VK_DELETE) || (isCharacter && (key >= 0x20 || key == VK_BACK || key == kPaste));
     const HWND field = GetFocus();
     if (!changesText || !controls::IsEdit(field)) return false;
-    if (GetWindowLongA(field, GWL_STYLE) & ES_READONLY) m_refusing = field;
+    const bool isLocked = GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
+    if (isLocked && std::exchange(m_refusing, field) != field) GoOnlineAgain();
     return field == m_refusing;
+}
+
+// Each key needs the device, except for typing: that goes on in a field that was entered before.
+void Control::OnKeyHandled(const MSG& message) {
+    if (message.message != WM_KEYDOWN) return;
+    m_area.ShowFocus();
+    if (message.wParam == VK_TAB || !controls::IsEdit(GetFocus())) GoOnlineAgain();
 }
 
 // --- From the container, and what pages leave -------------------------------------------------------------
@@ -74,7 +82,7 @@ HRESULT Control::TranslateAccelerator(MSG* message) {
 HRESULT Control::DialogHandles(MSG* message) {
     const CComPtr<IUnknown> alive(HeldWhileHandling());
     const HRESULT result = IsDialogMessageA(m_hWnd, message) ? S_OK : S_FALSE;
-    if (message->message == WM_KEYDOWN) m_area.ShowFocus();
+    OnKeyHandled(*message);
     return result;
 }
 
@@ -83,7 +91,7 @@ HRESULT Control::DialogHandles(MSG* message) {
 bool Control::PageHandles(MSG* message) {
     const CComPtr<IPropertyPage> page(PageAt(m_shownPage));
     const bool handled = page && page->TranslateAccelerator(message) == S_OK;
-    if (message->message == WM_KEYDOWN) m_area.ShowFocus();
+    OnKeyHandled(*message);
     return handled;
 }
 

@@ -45,6 +45,7 @@ LRESULT Control::OnInitDialog(UINT, WPARAM, LPARAM, BOOL&) {
         const CComQIPtr<IDevicePage> page(PageAt(m_shownPage));
         if (page) page->ResizePage();
     };
+    m_splitter.onPress = [this] { GoOnlineAgain(); };
     m_splitter.SetSplitterPanes(m_tree.Window(), m_area.m_hWnd);
     m_splitter.SetSplitterBar(5);
     m_splitter.m_bFullDrag = false;

@@ -46,6 +46,13 @@ HRESULT Control::SetDTMState(LONG state) {
     });
 }
 
+// The line may have been lost since the window was opened; who uses it needs the device again. Nobody waits:
+// the pages read their values as soon as the DTM is online.
+void Control::GoOnlineAgain() {
+    if (m_online && m_ready && m_state == dsCOMMUNICATIONSET)
+        SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
+}
+
 void Control::AskForReading() {
     if (m_online && std::exchange(m_readingWanted, false))
         SendEvent(EVENT_READ_PAGE, CComVariant(m_function));

@@ -167,6 +167,7 @@ void Control::ShowPage(int number) {
     m_shownPage = number;
     page->Show(SW_SHOW);
     if (m_shownPage == number) TakeContentSize();
+    GoOnlineAgain();
 }
 
 // Some pages follow the size of the area, and then have another one themselves.

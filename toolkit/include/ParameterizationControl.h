@@ -221,6 +221,7 @@ private:
     void TellTransactionError();
     CComPtr<IDtmDevice> Device() const;
     void WriteLogLine(const char* text) const;
+    void GoOnlineAgain();
     void AskForReading();
     HRESULT OnParameterMessage(const VARIANT& data, bool stored);
     void TellDataSetState(bool changed);
@@ -238,6 +239,7 @@ private:
     bool RefusesTyping(const MSG& message);
     bool HandleTab(MSG* message, bool back, bool control);
     bool PageHandles(MSG* message);
+    void OnKeyHandled(const MSG& message);
     HRESULT DialogHandles(MSG* message);
     HWND FirstButton(bool back) const;
 
