@@ -127,7 +127,12 @@ void Handle(Session& session) {
 // What a person does to a control, as soon as it can be used.
 template <class Work>
 void Use(Session& session, const std::string& name, Work work) {
-    WhenUsable(session.frame, [&] { work(*FindUsable(session.frame.windows.main, name)); });
+    const MainWindow& main = session.frame.windows.main;
+    bool tried = false;
+    WhenUsable(session.frame, [&] {
+        if (!std::exchange(tried, true)) PressIfGrey(main, name);
+        work(*FindUsable(main, name));
+    });
     Handle(session);
 }
 

@@ -91,6 +91,14 @@ std::shared_ptr<Window> FindUsable(const MainWindow& main, const std::string& na
     return found;
 }
 
+void PressIfGrey(const MainWindow& main, const std::string& name) {
+    const auto control = FindControl(main, name);
+    const bool isLocked = control->Kind() == WindowKind::Edit && control->Style() & ES_READONLY;
+    if ((isLocked || !control->EnabledWithAncestors()) && InSight(*control))
+        SendMessageA(control->Handle(), WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(control->Handle()),
+                     MAKELPARAM(1, WM_LBUTTONDOWN));
+}
+
 std::string FindMissingPart(HWND window) {
     const auto part = FindBelow(*Window::Find(window), [](const Window& one) {
         CComPtr<IUnknown> control;

@@ -18,5 +18,9 @@ std::shared_ptr<Window> FindControl(const MainWindow& main, const std::string& n
 // The same; throws also when a person could not use it: it is disabled, or lies outside of what is seen.
 std::shared_ptr<Window> FindUsable(const MainWindow& main, const std::string& name);
 
+// What its window notices when a person tries to use a control that is grey. A user interface that has lost
+// its line goes online again then, and the control can be used soon.
+void PressIfGrey(const MainWindow& main, const std::string& name);
+
 // The class of a part that stays empty since no registered library has it; empty when there is none.
 std::string FindMissingPart(HWND window);
