@@ -176,7 +176,7 @@ void TableDevice::ConnectForWhatRuns() {
 
 // The frame waits a moment for its line.
 void TableDevice::EndBeforeRelease() {
-    constexpr DWORD kLongest = 5000;  // ms
+    constexpr DWORD kLongest = 4000;  // ms
     ConnectForWhatRuns();
     if (!m_running.empty() && State() == dsGOINGONLINE) WaitWhileStateChanges(kLongest);
     if (!m_running.empty()) WaitForCheck();
