@@ -162,7 +162,8 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateParameter(VARIANT id, VARIANT value
         result = ValidateValue(info, value, &valid);
         if (FAILED(result)) return result;
         *status = valid ? *status & ~PS_INVALID : *status | PS_INVALID;
-        if (!EqualsStored(info, value))
+        // What nobody has told becomes a setting when somebody enters it, also when it looks the same.
+        if (info.m_dwStatus & PS_NOT_TOLD || !EqualsStored(info, value))
             *status |= PS_MODIFIED;
         else if (info.m_dwKind != 0)
             *status &= ~PS_MODIFIED;
