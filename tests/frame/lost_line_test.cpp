@@ -70,7 +70,7 @@ protected:
     }
 
     void ShowProgress(const std::string&, const std::string&, int, bool) override {}
-    void ShowError(const std::string&, const std::string&) override {}
+    void ShowError(const std::string&, const std::string&) override { ++errors; }
     std::string Ask(const std::string&, const std::string&) override { return "buttonNo"; }
 
     std::string Run(const std::string& line) { return RunCommand(session, line); }
@@ -84,6 +84,7 @@ private:
     const std::string m_root = testing::TempDir() + "lost_line_" + std::to_string(getpid());
 
 protected:
+    int errors = 0;
     Frame frame{*this};
     Session session{frame, [](const std::string&) {}};
 };
@@ -106,6 +107,24 @@ TEST_P(LostLine, AnOpenWindowGoesOnlineAgainWhenItIsUsed) {
     }
     // A button is grey meanwhile.
     Play("page \"Locate device (squawk)\"\npause 5\nline-abort\npause 5\nclick 4377\nclose\nrelease");
+}
+
+// It is tried with each use; the user hears of it once, and again when something else needs the device.
+TEST_P(LostLine, ADeadLineIsToldOnce) {
+    Play("open 3\npage \"Measuring range\"\npause 2");
+    for (const char* fault : {"line-connect refuse", "plug none"}) {
+        SCOPED_TRACE(fault);
+        Play(std::string(fault) + "\nline-abort\npause 2");
+        errors = 0;
+        for (const char* act :
+             {"click \"Upper range value\"", "press 7", "press Tab", "page \"Measuring range\""})
+            Play(std::string(act) + "\npause 2");
+        EXPECT_EQ(errors, 1);
+        Play("fails upload\npause 2");
+        EXPECT_GT(errors, 1);
+        Play("line-sound\nplug " + std::string(GetParam().device) + "\nstatus\npause 2");
+    }
+    Play("close\nrelease");
 }
 
 // The DTM connects once more for each of these reasons.

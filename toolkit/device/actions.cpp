@@ -50,6 +50,12 @@ HRESULT TableDevice::OnDtmEvent(VARIANT code, VARIANT data) {
             case EVENT_GO_ONLINE:
                 SendThreadEvent(number.ulVal, data);
                 return S_OK;
+            case EVENT_NOT_CONNECTED: {
+                CComVariant reason;
+                result = reason.ChangeType(VT_BSTR, &data);
+                if (SUCCEEDED(result)) ReportNotConnected(std::u16string(ViewOf(reason.bstrVal)));
+                return result;
+            }
             case EVENT_GO_OFFLINE:  // unless somebody has begun to need the device since this was decided
                 if (WholeNumberOf(StoredValue(common::OnlineHolds)) == 0) SendOffline();
                 return S_OK;

@@ -126,6 +126,7 @@ void TableDevice::LeaveCommunication() {
             RefuseTransfer(action, "Communication is released");
     }
     m_readCommands.clear();
+    m_notConnected.clear();
 }
 
 void TableDevice::ForgetReads() {
@@ -212,13 +213,20 @@ HRESULT TableDevice::CheckDevice() {
             const CComBSTR text = identity == Identity::Other
                                       ? LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText)
                                       : GetToolkitMessage(GetControllingUnknown(), kNoAnswerMessage);
-            ReportError("%ls", text.m_str);
+            ReportNotConnected(std::u16string(text.View()));
             SendOffline();
         }
-        if (m_check.HasPassed()) EndWithoutPage(m_leftRunning);
+        if (m_check.HasPassed()) {
+            m_notConnected.clear();
+            EndWithoutPage(m_leftRunning);
+        }
         StartActionWorker();
         return S_OK;
     });
+}
+
+void TableDevice::ReportNotConnected(const std::u16string& reason) {
+    if (std::exchange(m_notConnected, reason) != reason) ReportError("%ls", reason.c_str());
 }
 
 // A data set that is not yet configured has no variant; the last one counts then. Tables without variants are
@@ -274,6 +282,7 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
     if (m_notesTold) m_told.insert(id);
+    if (id == common::OnlineHolds) m_notConnected.clear();
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
     if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) ForgetReads();

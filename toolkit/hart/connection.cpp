@@ -3,7 +3,6 @@
 #include "fdt/dtm.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceWork.h"
-#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Device.h"
@@ -80,9 +79,9 @@ LONG Connection::GetDtmState() {
     return m_spDTM && SUCCEEDED(m_spDTM->GetDTMState(&state)) ? state : LONG{dsNOTHING};
 }
 
-void Connection::ReportError(const std::string& text) {
+void Connection::ReportError(const std::string& text, DtmEvent event) {
     if (const CComQIPtr<IqoFdtDtmEvents> events(m_spDTM); events)
-        events->OnDtmEvent(CComVariant(EVENT_ERROR), CComVariant(std::string_view(text)));
+        events->OnDtmEvent(CComVariant(DWORD{event}), CComVariant(std::string_view(text)));
 }
 
 // --- Connect --------------------------------------------------------------------------------------------
@@ -125,7 +124,7 @@ HRESULT Connection::StartConnect(const HARTConnectRequestInfo& info, const Reque
     m_bCheckDeviceOnConnect = true;
     if (SUCCEEDED(Send(Call::Connect, request, info.ExportRequestDocument()))) return S_OK;
     m_bCheckDeviceOnConnect = false;
-    ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kConnectRefused).View()));
+    ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kConnectRefused).View()), EVENT_NOT_CONNECTED);
     const HRESULT checking = StartDeviceCheck();
     return FAILED(checking) ? checking : S_FALSE;
 }
@@ -184,7 +183,7 @@ HRESULT Connection::OnConnectResponse(BSTR invokeId, BSTR response) {
         if (connected)
             request->result = S_OK;
         else
-            ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kNotConnected).View()));
+            ReportError(ToUtf8(GetToolkitMessage(m_spDTM, kNotConnected).View()), EVENT_NOT_CONNECTED);
         m_spPH->SetParameterValue(CComVariant(common::Connection), CComVariant(m_bsCommRef));
         return std::exchange(m_bCheckDeviceOnConnect, false) ? StartDeviceCheck() : S_OK;
     });

@@ -13,6 +13,7 @@ enum DtmEvent : DWORD {
     EVENT_GO_ONLINE = 10,
     EVENT_GO_OFFLINE = 11,
     EVENT_ERROR = 16,              // text
+    EVENT_NOT_CONNECTED = 17,      // text: why
     EVENT_PROGRESS_RECORD = 18,    // SProgressEvent
     EVENT_PROGRESS = 20,           // SqoFDT_ProgressMsgInfo
     EVENT_READ_PAGE = 37,          // its menu id

@@ -215,6 +215,8 @@ private:
     const tables::Variant& ExpectedDevice();
     enum class Identity { Expected, Other, Untold };
     Identity ReadIdentity(const tables::Variant& expected);
+    // Once, until it is connected or somebody else needs it: an open window tries again whenever it is used.
+    void ReportNotConnected(const std::u16string& reason);
     void EnterCommunication();
     void LeaveCommunication();
     // The device may have other values now: pages read them again, and so does a write that carries them.
@@ -307,6 +309,7 @@ private:
     // While much is read or written at once the user hears of each error once.
     std::set<std::u16string> m_errors;
     int m_notesErrors = 0;
+    std::u16string m_notConnected;  // the reason that the user has heard
     bool m_communicationReleased = false;
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;

@@ -14,6 +14,7 @@
 #include <memory>
 
 #include "fdt/communication.h"
+#include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Communication.h"
 #include "toolkit/include/interfaces/Dtm.h"
@@ -147,7 +148,7 @@ private:
     static HRESULT AnswerEvents2(void* object, REFIID iid, void** out, DWORD_PTR data);
     CComPtr<IUnknown> KeepAlive() { return static_cast<IqoFDTConnectionObject*>(this); }
     LONG GetDtmState();
-    void ReportError(const std::string& text);
+    void ReportError(const std::string& text, DtmEvent event = EVENT_ERROR);
     void SendProgress(BSTR text, SHORT percent, bool show);
 
     // The channel

@@ -35,7 +35,7 @@ TEST_F(HartConnection, RefusedConnectIsNoConnection) {
     channel->connect = Connect::Refuse;
     EXPECT_EQ(connection->GoOnline(&done), S_FALSE);
     EXPECT_FALSE(done);
-    EXPECT_THAT(dtm->TakeNotes(), ElementsAre("event 16 ConnectRequest fails", "check device"));
+    EXPECT_THAT(dtm->TakeNotes(), ElementsAre("event 17 ConnectRequest fails", "check device"));
     EXPECT_FALSE(IsConnected());
 }
 
@@ -53,7 +53,7 @@ TEST_F(HartConnection, ConnectAnswersThatBringNoConnection) {
         EXPECT_EQ(connection->GoOnline(&done), S_OK);
         connection->OnConnectResponse(channel->waiting.back().invokeId, CComBSTR(answer));
         EXPECT_THAT(dtm->TakeNotes(), ElementsAre(HasSubstr("not connected: Error"),
-                                                  "event 16 ConnectResponse fails", "check device"));
+                                                  "event 17 ConnectResponse fails", "check device"));
         EXPECT_FALSE(IsConnected());
     }
     // And the next attempt succeeds.
