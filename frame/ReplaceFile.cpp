@@ -29,10 +29,12 @@ bool WriteTo(int file, std::string_view content) {
     return false;
 }
 
-// A pipe whose reader has gone is a failure, not the end of the program.
+// A pipe without a reader is a failure: neither waited for, nor the end of the program.
 bool WriteDirectly(const std::string& path, std::string_view content) {
     const auto before = std::signal(SIGPIPE, SIG_IGN);
-    const bool written = WriteTo(open(path.c_str(), O_WRONLY | O_CLOEXEC), content);
+    const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC | O_NONBLOCK);
+    if (file >= 0) fcntl(file, F_SETFL, 0);  // the reader may take its time
+    const bool written = WriteTo(file, content);
     std::signal(SIGPIPE, before);
     return written;
 }

@@ -104,8 +104,9 @@ std::string Download(Session& session, Words) {
     if (!instance.hasSettings &&
         !Agrees(session,
                 instance.name +
-                    ": its data set was neither uploaded nor loaded, so all settings of the device are "
-                    "replaced by defaults and by what you have set.",
+                    ": its data set was neither uploaded nor loaded, so the settings of the device are "
+                    "replaced by defaults and by what you have set, except a few, such as the polling "
+                    "address, that stay unless you have set them.",
                 "Download it all the same?"))
         return "not downloaded";
     instance.Download();

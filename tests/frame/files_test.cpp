@@ -1,5 +1,6 @@
 // Files that are written over others, and on a disk that gets full.
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -8,7 +9,6 @@
 #include <csignal>
 #include <filesystem>
 #include <fstream>
-#include <future>
 #include <sstream>
 
 #include "frame/LineFile.h"
@@ -40,9 +40,13 @@ TEST(ReplaceFile, ChangesTheContentAlone) {
     EXPECT_EQ(ContentOf(folder / "real/later"), "first");
 
     ASSERT_EQ(mkfifo((folder / "pipe").c_str(), 0600), 0);
-    auto read = std::async(std::launch::async, ContentOf, folder / "pipe");
+    EXPECT_NE(ReplaceFile(folder / "pipe", "nobody reads"), "");
+    const int reader = open((folder / "pipe").c_str(), O_RDONLY | O_NONBLOCK);
+    char read[20] = "";
     EXPECT_EQ(ReplaceFile(folder / "pipe", "through it"), "");
-    EXPECT_EQ(read.get(), "through it");
+    EXPECT_EQ(::read(reader, read, sizeof read), 10);
+    EXPECT_STREQ(read, "through it");
+    close(reader);
     EXPECT_TRUE(fs::is_fifo(folder / "pipe"));
     EXPECT_NE(ReplaceFile(folder / "real", "no folder"), "");
     fs::remove_all(folder);
