@@ -6,6 +6,7 @@
 #include "toolkit/include/DtmEvents.h"
 #include "toolkit/include/Measured.h"
 #include "toolkit/include/interfaces/Communication.h"
+#include "toolkit/include/interfaces/Parameters.h"
 #include "toolkit/values/qoFDT_Records.h"
 
 using testing::AllOf;
@@ -190,6 +191,30 @@ TEST_P(Habits, ASingleValueTakesItsNeighboursFromTheDataSet) {
     EXPECT_EQ(device->DirectWriteDeviceParameter(CComVariant(kDescriptor), CComVariant(u"NEW PUMP")), S_OK);
     EXPECT_EQ(Tell("show device.descriptor"), "NEW PUMP");
     EXPECT_EQ(Tell("show device.tag"), tag);
+}
+
+// Also when the device has another unit, and what only the device has told goes back with the value.
+TEST_P(Habits, ASingleValueGoesOutInTheUnitOfTheDataSet) {
+    const std::string name = GetParam().transmitter;
+    if (name == "Dv7") return;  // it measures no pressure
+    constexpr DWORD kPressureUnit = 286;
+    constexpr BYTE kMillibar = 8;
+    const CComVariant upperRange(DWORD{name == "Dq7" ? 864u : 10266u});
+    Connect();
+    const bool isLowerRangeUntold = name.starts_with("Dq7-");
+    Tell("set pressure.unit 8");
+    Tell("set pressure.lowerRange 100");
+    const auto device = dtm.As<IqoFdtDirectParameterAccess>();
+    EXPECT_EQ(device->DirectWriteDeviceParameter(upperRange, CComVariant(0.5f)), S_OK);
+    EXPECT_EQ(Tell("show pressure.upperRange"), "500");
+    EXPECT_EQ(Tell("show pressure.lowerRange"), isLowerRangeUntold ? "100" : "0");
+
+    Tell("set pressure.unit 7");
+    Tell("set pressure.lowerRange 0");
+    ASSERT_TRUE(Upload());
+    dtm.As<IqoFdtParameterHandler4>()->SetParamValue(kPressureUnit, CComVariant(kMillibar));
+    EXPECT_EQ(device->DirectWriteDeviceParameter(upperRange, CComVariant(400.0f)), S_OK);
+    EXPECT_EQ(Tell("show pressure.upperRange"), "0.4");
 }
 
 // Whoever waits for a connection that fails must not try again once the frame was told that it gets its

@@ -176,14 +176,14 @@ DWORD Protocol::SourceOf(DWORD neighbour, const tables::Command& command) {
 // last, and the bytes of the whole command before all others.
 std::vector<Protocol::Part> Protocol::PartsOf(DWORD id, const tables::Command& command,
                                               std::span<const BYTE> request,
-                                              const std::vector<DeviceChange>& changes, bool stored) {
+                                              const std::vector<DeviceChange>& changes) {
     const bool isWhole = id == command.trigger;
     const auto isChanged = [&](DWORD parameter) {
         return std::ranges::find(changes, parameter, &DeviceChange::parameter) != changes.end();
     };
     std::vector<Part> parts;
     for (const DWORD parameter : CarriedBy(Device(), command, request, m_variant).parameters) {
-        const bool isAsItStands = isWhole || stored || isChanged(parameter);
+        const bool isAsItStands = isWhole || isChanged(parameter);
         parts.push_back({parameter, isAsItStands ? parameter : SourceOf(parameter, command)});
     }
     if (!isWhole) {
@@ -238,7 +238,7 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vecto
     const std::optional<std::vector<BYTE>> beginning = BytesOfHex(RequestData(command));
     if (!beginning) return E_INVALIDARG;  // without it the command would write something else
     const std::vector<BYTE>& selector = *beginning;
-    const std::vector<Part> parts = PartsOf(id, command, selector, changes, stored);
+    const std::vector<Part> parts = PartsOf(id, command, selector, changes);
     // The command would report success and leave the value out, or write a point that does not exist.
     const auto isCarried = [&](const DeviceChange& change) {
         return std::ranges::find(parts, change.parameter, &Part::parameter) != parts.end();
@@ -262,11 +262,21 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vecto
         if (FAILED(bytes.Result()) || bytes.size() < size_t{kept.from} + kept.bytes) return E_INVALIDARG;
         std::copy_n(bytes.begin() + kept.from, kept.bytes, data.begin() + kept.byte);
     }
+    const auto isFromDataSet = [&](DWORD source) { return stored && !HasStatus(source, PS_NOT_TOLD); };
     for (const auto& [parameter, source] : parts) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         if (field.length == 0 || source == kNothing) continue;
         CComVariant content = changeOf(parameter);
-        if (content.vt == VT_EMPTY) content = Value(source, stored && !HasStatus(source, PS_NOT_TOLD));
+        if (content.vt == VT_EMPTY) {
+            content = Value(source, isFromDataSet(source));
+            // What the device has told may go back with the unit of the data set.
+            const DWORD unit = UnitOf(source);
+            const bool hasOtherUnit = !isFromDataSet(source) && isFromDataSet(unit) &&
+                                      std::ranges::find(parts, unit, &Part::source) != parts.end();
+            if (hasOtherUnit && !ConvertMeasuredValue(Device().Tables(), source, ToldUnit(unit),
+                                                      WholeNumberOf(Value(unit, true)), &content))
+                return E_INVALIDARG;
+        }
         if (content.vt == VT_EMPTY) continue;
         const bool packed = content.vt == VT_BSTR &&
                             WholeNumberOf(Attribute(parameter, PA_VALUE_TYPE)) == VALTYPE_PACKED_ASCII;
@@ -314,7 +324,7 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
     const std::vector<DeviceChange> changes = UnpackChanges(id, value);
 
     std::vector<DWORD> sources;
-    for (const auto& [parameter, source] : PartsOf(id, *command, selector, changes, stored)) {
+    for (const auto& [parameter, source] : PartsOf(id, *command, selector, changes)) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         const bool isReplaced = std::ranges::any_of(changes, [&](const DeviceChange& change) {
             const hart::BitField own = FieldOf(change.parameter, tables::Write);

@@ -118,7 +118,7 @@ private:
         DWORD source;
     };
     std::vector<Part> PartsOf(DWORD id, const tables::Command& command, std::span<const BYTE> request,
-                              const std::vector<DeviceChange>& changes, bool stored);
+                              const std::vector<DeviceChange>& changes);
     DWORD SourceOf(DWORD neighbour, const tables::Command& command);
     void PrepareWrite(DWORD id, const tables::Command& command);
     std::vector<HARTTransactRequestInfo> ReadsOfKeptBytes(const tables::Command& command);
