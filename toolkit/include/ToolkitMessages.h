@@ -15,3 +15,5 @@ std::span<const ResourceString> EngineTexts();
 
 // The text with the first "%s" replaced.
 CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value);
+// Each by the next value. What a person typed may hold "%s", too, and stays as it is.
+CComBSTR FillPlaceholders(const CComBSTR& text, std::initializer_list<std::u16string_view> values);

@@ -64,7 +64,7 @@ CComBSTR DevicePage::ObjectionTo(const Entry& entry) const {
     ParLimits limits = LimitsOf(dtm, info);
     for (CComVariant* limit : {&limits.minimum, &limits.maximum})
         Convert(entry.Id(), WholeNumberOf(stored), entry.unit, limit);
-    return ObjectionToText(dtm, info, limits, text.empty() ? u"\"\"" : text);
+    return ObjectionToText(dtm, info, limits, text);
 }
 
 // Values explain themselves by what their parameter is.

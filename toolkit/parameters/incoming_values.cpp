@@ -63,7 +63,9 @@ void IncomingValues::Add(DWORD id, const VARIANT& value, bool told) {
 
 CComBSTR ObjectionToText(IqoFdtParameterHandler4* dtm, const ParInfo& info, const ParLimits& limits,
                          std::u16string_view text) {
-    const auto say = [&](LONG message) { return FillPlaceholder(GetToolkitMessage(dtm, message), text); };
+    const auto say = [&](LONG message, std::u16string_view second = {}, std::u16string_view third = {}) {
+        return FillPlaceholders(GetToolkitMessage(dtm, message), {text, second, third});
+    };
     const auto number = [](const CComVariant& limit) {
         return limit.vt == VT_R4 ? ExactNumberText(limit.fltVal, 0) : ExactTextOf(limit);
     };
@@ -72,11 +74,12 @@ CComBSTR ObjectionToText(IqoFdtParameterHandler4* dtm, const ParInfo& info, cons
     if (info.m_vtDataType == VT_BSTR) {
         const LONG longest = LongestText(info);
         const bool isTooLong = longest && static_cast<LONG>(text.size()) > longest;
-        return isTooLong ? FillPlaceholder(say(kTooLong), FormatText(u"%d", longest)) : say(kNoCharacters);
+        return isTooLong ? say(kTooLong, FormatText(u"%d", longest)) : say(kNoCharacters);
     }
     const bool isNumber = info.m_vtDataType != (VT_ARRAY | VT_UI1);
     if (!isNumber || VariantValuesEqual(limits.minimum, limits.maximum)) return say(kNoValue);
-    return FillPlaceholder(FillPlaceholder(say(kOutOfRange), number(limits.minimum)), number(limits.maximum));
+    if (text.empty()) text = u"\"\"";  // the sentence has no quotes of its own
+    return say(kOutOfRange, number(limits.minimum), number(limits.maximum));
 }
 
 CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {

@@ -119,8 +119,17 @@ CComBSTR GetToolkitMessage(IUnknown* dtm, LONG id) {
 }
 
 CComBSTR FillPlaceholder(const CComBSTR& text, std::u16string_view value) {
+    return FillPlaceholders(text, {value});
+}
+
+CComBSTR FillPlaceholders(const CComBSTR& text, std::initializer_list<std::u16string_view> values) {
     std::u16string filled(text.View());
-    const size_t place = filled.find(u"%s");
-    if (place != filled.npos) filled.replace(place, 2, value);
+    size_t place = 0;
+    for (const std::u16string_view value : values) {
+        place = filled.find(u"%s", place);
+        if (place == filled.npos) break;
+        filled.replace(place, 2, value);
+        place += value.size();
+    }
     return CComBSTR(filled);
 }
