@@ -164,6 +164,7 @@ HRESULT Control::OnStatusChange(DWORD flags) {
             TellDataSetState(true);
         }
         if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) {
+            if (!m_busy) m_outOfForce.reset();  // its points were given up
             EnableButtons();
             TellDataSetState(false);
         }
