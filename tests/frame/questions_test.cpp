@@ -56,10 +56,12 @@ TEST_F(Questions, AreAnsweredFromTheNewestToTheOldest) {
 }
 
 TEST_F(Questions, LeaveTheKeysToWhoTypesInAField) {
-    const HWND field = CreateWindowExA(0, "Edit", "S", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
+    const HWND field = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
                                        frame.windows.main.m_hWnd, 0, nullptr, nullptr);
+    ShowWindow(frame.windows.main.m_hWnd, SW_SHOW);
     SetFocus(field);
-    SendMessageA(field, EM_SETSEL, 1, 1);
+    TypeText(u"S");
+    ServeThread();
     const auto typeOn = [&] {
         TypeText(u"y");
         ClickWindow(ButtonInFront(IDNO));
@@ -71,4 +73,36 @@ TEST_F(Questions, LeaveTheKeysToWhoTypesInAField) {
     };
     EXPECT_EQ(AskInWindow("P1"), "buttonNo");
     EXPECT_EQ(Window::Find(field)->Text(), u"Syy");
+}
+
+// "10", Tab, "20" is not 1020, and what a field has not taken from its beginning it does not take at all.
+TEST_F(Questions, LeaveNoFieldAPartOfWhatIsTyped) {
+    const HWND field = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
+                                       frame.windows.main.m_hWnd, 0, nullptr, nullptr);
+    ShowWindow(frame.windows.main.m_hWnd, SW_SHOW);
+    whenAsked["P1"] = [&] {
+        TypeText(u"0");
+        PressKey(VK_TAB);
+        TypeText(u"20");
+        PressKey(VK_SPACE);
+        ClickWindow(ButtonInFront(IDNO));
+    };
+    ClickWindow(field);
+    TypeText(u"1");
+    ServeThread();
+    EXPECT_EQ(AskInWindow("P1"), "buttonNo");
+    EXPECT_EQ(Window::Find(field)->Text(), u"10");
+
+    SetWindowTextW(field, u"5");
+    ClickWindow(field);
+    ServeThread();
+    EXPECT_EQ(AskInWindow("P1"), "buttonNo");
+    EXPECT_EQ(Window::Find(field)->Text(), u"5");
+
+    // Who has not typed last answers.
+    whenAsked["P1"] = [&] { TypeText(u"y"); };
+    ClickWindow(field);
+    PressKey(VK_ESCAPE);
+    ServeThread();
+    EXPECT_EQ(AskInWindow("P1"), "buttonYes");
 }
