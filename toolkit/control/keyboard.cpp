@@ -34,12 +34,12 @@ HRESULT Control::StopKeyboard() {
 
 // A field takes what is typed as a whole or not at all: half a number is another number. Who has typed into a
 // locked one may go on when it has opened, however late. So it refuses all keys until that person begins
-// anew: by a click, Tab, Escape or Ctrl+A.
+// anew, by a click, Tab, Escape or Ctrl+A, or has ended the first try by Enter.
 bool Control::RefusesTyping(const MSG& message) {
     constexpr WPARAM kSelectAll = 1, kPaste = 22;  // as characters
     const bool isKey = message.message == WM_KEYDOWN, isCharacter = message.message == WM_CHAR;
     const WPARAM key = message.wParam;
-    if (IsPress(message.message) || (isKey && (key == VK_TAB || key == VK_ESCAPE)) ||
+    if (IsPress(message.message) || (isKey && (key == VK_TAB || key == VK_ESCAPE || key == VK_RETURN)) ||
         (isCharacter && key == kSelectAll))
         m_refusing = nullptr;
     const bool changesText =
