@@ -7,12 +7,12 @@
 #include "toolkit/include/interfaces/Device.h"
 #include "toolkit/parameters/ParamCollection.h"
 
-using testing::HasSubstr;
+using testing::Contains, testing::HasSubstr, testing::Not, testing::StartsWith;
 
 namespace {
 
 constexpr DWORD kDescriptor = 829, kDisplayModule = 211, kDisplayLanguage = 213;
-constexpr int kDescriptorField = 4013;
+constexpr int kDescriptorField = 4013, kMessageField = 4017;
 
 class SlowLine : public WindowOf<EveryDevice> {
 protected:
@@ -132,6 +132,33 @@ TEST_P(SlowLine, WhatMayBeEnteredFollowsAChangeAtOnce) {
     EXPECT_GT(CountInputAtWork(), 0);
     EXPECT_TRUE(isFollowed()) << "while a change is written";
     Serve(0);
+    frame->dialogAnswer = u"buttonNo";  // device and data set may differ
+    EXPECT_TRUE(Release());
+}
+
+// Somebody types in another field while Apply connects again.
+TEST_P(SlowLine, ApplyTakesNothingThatIsHalfTyped) {
+    Connect();
+    ASSERT_TRUE(Open(kOnline));
+    ShowPage("Identification", kDescriptorField);
+    Type(kDescriptorField, "CHANGED");
+    const std::u16string message = WindowText(Find(kMessageField));
+    channel->Abort();
+    requests.clear();
+    SlowDown(100);
+    RunLater(50, [&] {
+        EXPECT_THAT(requests, testing::IsEmpty()) << "not connected yet";
+        ClickWindow(Find(kMessageField));
+        TypeText(u"HA");
+        SlowDown(1);
+    });
+    Click(IDC_APPLY);
+    EXPECT_TRUE(WaitUntil([&] { return CountInputAtWork() == 0; }));
+    TypeText(u"LF");
+    Serve(0);
+    EXPECT_THAT(requests, Contains(StartsWith("18/")));  // the descriptor
+    EXPECT_THAT(requests, Not(Contains(StartsWith("17/"))));
+    EXPECT_EQ(WindowText(Find(kMessageField)), message);
     frame->dialogAnswer = u"buttonNo";  // device and data set may differ
     EXPECT_TRUE(Release());
 }

@@ -1,6 +1,7 @@
 // OK, Cancel and Apply, and the questions before the control closes.
 
 #include <algorithm>
+#include <optional>
 
 #include "platform/window/controls.h"
 #include "toolkit/include/CommonParameters.h"
@@ -27,6 +28,7 @@ constexpr int kButtons[] = {IDOK, IDCANCEL, IDC_APPLY};
 bool Control::Store(bool closing) {
     const CComPtr<IDtmDevice> device = Device();
     if (!device) return false;
+    std::optional<ScopedCount> toApply(std::in_place, m_toApply);
     if (m_online && !BringOnline()) {
         TellTransactionError();
         return false;
@@ -52,6 +54,7 @@ bool Control::Store(bool closing) {
             device->CallSetDelaySaveRequest(TRUE);
             const ScopeExit runRelations([&] { device->CallSetDelaySaveRequest(FALSE); });
             applied = ApplyPages(&refusing);
+            toApply.reset();
         }
         if (!applied) HoldBackCharacteristic();
         if (refusing != PageTree::kNoPage) ShowRefusingPage(refusing);

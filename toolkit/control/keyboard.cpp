@@ -46,7 +46,7 @@ bool Control::RefusesTyping(const MSG& message) {
         (isKey && key == VK_DELETE) || (isCharacter && (key >= 0x20 || key == VK_BACK || key == kPaste));
     const HWND field = GetFocus();
     if (!changesText || !controls::IsEdit(field)) return false;
-    const bool isLocked = GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
+    const bool isLocked = m_toApply || GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
     if (isLocked && std::exchange(m_refusing, field) != field) GoOnlineAgain();
     return field == m_refusing;
 }

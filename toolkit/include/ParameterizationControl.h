@@ -269,6 +269,7 @@ private:
     size_t m_openSteps = 0;
     bool m_ready = false;    // all of them
     int m_busy = 0;          // what has not ended: buttons and release have to wait
+    int m_toApply = 0;       // pages will be applied as they are then: nobody begins to type
     bool m_closing = false;  // OK or Cancel has asked the frame to close the control: nothing more to ask
 
     // What the DTM tells
