@@ -76,6 +76,9 @@ HRESULT Control::TranslateAccelerator(MSG* message) {
     }
     if (message->message == WM_KEYDOWN && message->wParam == VK_RETURN && !TakesEnter(GetFocus(), message))
         return S_OK;  // nobody closes the window while typing
+    if (message->message == WM_KEYDOWN && message->wParam == VK_ESCAPE &&
+        IsChild(m_area.Container(), GetFocus()) && PageHandles(message))
+        return S_OK;  // what was typed is given up
     return DialogHandles(message);
 }
 
