@@ -73,15 +73,17 @@ TEST_P(Habits, WhatTheDeviceRefusesIsNamed) {
 TEST_P(Habits, TheUserReadsOnceInEachUploadWhatTheDeviceRefuses) {
     Connect();
     Tell("code 146 7");
+    const auto countTold = [&] {
+        return std::ranges::count_if(Errors(), [](const auto& error) {
+            return error.find("Error on HART command 146") != error.npos;
+        });
+    };
     for (const char* upload : {"first", "second"}) {
         SCOPED_TRACE(upload);
         EXPECT_FALSE(Upload());
+        EXPECT_TRUE(WaitUntil([&] { return countTold() > 0; }));  // by a thread of its own
         Pause(10);
-        EXPECT_EQ(std::ranges::count_if(Errors(),
-                                        [](const auto& error) {
-                                            return error.find("Error on HART command 146") != error.npos;
-                                        }),
-                  1);
+        EXPECT_EQ(countTold(), 1);
     }
 }
 

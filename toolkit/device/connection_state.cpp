@@ -210,10 +210,11 @@ HRESULT TableDevice::CheckDevice() {
         if (!m_check.Run(identify)) return S_OK;
         WriteLogA(m_check.HasPassed() ? "Device is successfully checked" : "Device check failed");
         if (!m_check.HasPassed() && State() == dsONLINE) {
-            const CComBSTR text = identity == Identity::Other
-                                      ? LoadUserMessage(GetControllingUnknown(), expected.wrongDeviceText)
-                                      : GetToolkitMessage(GetControllingUnknown(), kNoAnswerMessage);
-            ReportNotConnected(std::u16string(text.View()));
+            IUnknown* const dtm = GetControllingUnknown();
+            if (identity == Identity::Other)  // each time: it must not be taken for the right one
+                ReportError("%ls", LoadUserMessage(dtm, expected.wrongDeviceText).m_str);
+            else
+                ReportNotConnected(std::u16string(GetToolkitMessage(dtm, kNoAnswerMessage).View()));
             SendOffline();
         }
         if (m_check.HasPassed()) {
