@@ -30,11 +30,11 @@ bool IsOfCharacteristic(const DeviceTables& tables, LONG command) {
     return command == tables.afterPoints || WritesPoints(tables, command);
 }
 
-// The one that decides whether the points can be changed.
-DWORD TransferFunction(const DeviceTables& tables, Variants variant) {
+// The one that decides whether this point can be changed.
+DWORD TransferFunction(const DeviceTables& tables, DWORD point, Variants variant) {
     for (const Rule& rule : tables.editable)
         for (const Condition& condition : rule.when.conditions)
-            if (condition.on & variant) return condition.parameter;
+            if (Contains(rule.parameters, point) && condition.on & variant) return condition.parameter;
     return 0;
 }
 
@@ -90,10 +90,9 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
         writes, [&](const Write& write) { return WritesPoints(Tables(), write.command); });
     if (points == writes.end()) return true;
     const DataSetView device = ViewDataSet(m_profile.device(), m_dtm);
-    const auto takesPoints = [&, id = points->changes[0].parameter] {
-        return IsEditable(Tables(), id, device, true).value_or(true);
-    };
-    const DWORD function = TransferFunction(Tables(), device.variant);
+    const DWORD point = points->changes[0].parameter;
+    const auto takesPoints = [&] { return IsEditable(Tables(), point, device, true).value_or(true); };
+    const DWORD function = TransferFunction(Tables(), point, device.variant);
     const CComQIPtr<IDtmCommands> commands(m_dtm);
     CComVariant told;
     if (!commands || FAILED(commands->ExchangeWithDevice(function, IDtmCommands::Fetch, nullptr, &told)))
