@@ -108,7 +108,8 @@ std::shared_ptr<Key> KeyOf(HKEY handle) {
     if (handle == HKEY_LOCAL_MACHINE || handle == HKEY_CLASSES_ROOT) {
         auto key = std::make_shared<Key>();
         key->folder = StoreFolder();
-        if (handle == HKEY_CLASSES_ROOT) key->folder = JoinIgnoringCase(key->folder, {"Software", "Classes"});
+        // As DTM libraries write it: other spellings take a search.
+        if (handle == HKEY_CLASSES_ROOT) key->folder = JoinIgnoringCase(key->folder, {"SOFTWARE", "Classes"});
         return key;
     }
     OpenKeys& open = TheOpenKeys();

@@ -13,6 +13,8 @@ inline constexpr CLSID CLSID_TestControl = MakeGuid("0D0F1B2A-51C0-4F0A-9B0B-0C8
 inline constexpr CLSID kPageClasses[] = {MakeGuid("0D0F1B2A-51C0-4F0A-9B0B-0C8E1C7B1F01"),
                                          MakeGuid("0D0F1B2A-51C0-4F0A-9B0B-0C8E1C7B1F02"),
                                          MakeGuid("0D0F1B2A-51C0-4F0A-9B0B-0C8E1C7B1F03")};
+template <int number>
+inline constexpr CLSID kPageClass = kPageClasses[number];
 inline constexpr int IDD_TEST_PAGE = 1, IDC_FIELD = 10;
 
 // What a page did and does, by page number.
@@ -37,7 +39,7 @@ class ScriptedPage : public CComObjectRootEx<CComSingleThreadModel>,
                      public IDispatchImpl<IDevicePage>,
                      public IDispatchImpl<IqoFdtPropertyPageControl>,
                      public IDispatchImpl<IqoFdtActiveXInfo>,
-                     public CComCoClass<ScriptedPage<number>, &kPageClasses[number]> {
+                     public CComCoClass<ScriptedPage<number>, &kPageClass<number>> {
 public:
     BEGIN_COM_MAP(ScriptedPage)
     COM_INTERFACE_ENTRY(IPropertyPage)

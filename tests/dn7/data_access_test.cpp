@@ -12,7 +12,7 @@ namespace {
 constexpr DWORD kHolds = 10;
 
 // <DtmItemSelection> or <DtmItem> elements as a request
-CComBSTR Request(const std::string& list, const std::string& items) {
+CComBSTR RequestFor(const std::string& list, const std::string& items) {
     return CComBSTR(
         "<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
         "xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><" +
@@ -21,7 +21,7 @@ CComBSTR Request(const std::string& list, const std::string& items) {
 CComBSTR Selection(std::initializer_list<const char*> ids) {
     std::string items;
     for (const char* id : ids) items += "<DtmItemSelection fdt:id=\"" + std::string(id) + "\"/>";
-    return Request("DtmItemSelectionList", items);
+    return RequestFor("DtmItemSelectionList", items);
 }
 std::string NewValue(const char* id, const char* type, const char* data) {
     return "<DtmItem fdt:id=\"" + std::string(id) + "\"><fdt:Variant dataType=\"" + type + "\">" + data +
@@ -109,12 +109,12 @@ TEST_F(DataAccess, ReadsAndStoresValuesOfTheDataSet) {
                                            "99999 good invalidValue", "10 good invalidValue"));
 
     const CComBSTR values =
-        Request("DtmItemList", NewValue("298", "float", "<fdt:NumberData number=\"2.5\"/>") +
-                                   NewValue("298", "float", "<fdt:NumberData number=\"-1\"/>") +
-                                   NewValue("897", "ascii", "<fdt:StringData string=\"x\"/>") +
-                                   NewValue("846", "hexString", "<fdt:StringData string=\"2020\"/>") +
-                                   NewValue("&amp;", "int", "<fdt:NumberData number=\"1\"/>") +
-                                   "<DtmItem fdt:id=\"298\"/>");
+        RequestFor("DtmItemList", NewValue("298", "float", "<fdt:NumberData number=\"2.5\"/>") +
+                                      NewValue("298", "float", "<fdt:NumberData number=\"-1\"/>") +
+                                      NewValue("897", "ascii", "<fdt:StringData string=\"x\"/>") +
+                                      NewValue("846", "hexString", "<fdt:StringData string=\"2020\"/>") +
+                                      NewValue("&amp;", "int", "<fdt:NumberData number=\"1\"/>") +
+                                      "<DtmItem fdt:id=\"298\"/>");
     frame->locksDataSet = false;
     answer.Empty();
     ASSERT_EQ(instance->Write(values, &answer), S_OK);
@@ -134,8 +134,8 @@ TEST_F(DataAccess, KeepsQuantitiesWhenTheirUnitChanges) {
     SetParamValueFloat(parameters, 5, 10266);  // bar
     CComBSTR answer;
     ASSERT_EQ(dtm.As<IDtmSingleInstanceDataAccess>()->Write(
-                  Request("DtmItemList", NewValue("10267", "float", "<fdt:NumberData number=\"100\"/>") +
-                                             NewValue("286", "int", "<fdt:NumberData number=\"8\"/>")),
+                  RequestFor("DtmItemList", NewValue("10267", "float", "<fdt:NumberData number=\"100\"/>") +
+                                                NewValue("286", "int", "<fdt:NumberData number=\"8\"/>")),
                   &answer),
               S_OK);
     EXPECT_THAT(Items(answer), ElementsAre("10267 good 100", "286 good 8"));
@@ -187,10 +187,10 @@ TEST_F(DataAccess, WritesValuesToTheDevice) {
     Connect();
     answers[16] = "000007";
     const CComBSTR values =
-        Request("DtmItemList", NewValue("847", "int", "<fdt:NumberData number=\"7\"/>") +
-                                   NewValue("847", "int", "<fdt:NumberData number=\"99999999\"/>") +
-                                   NewValue("256", "ascii", "<fdt:StringData string=\"X\"/>") +
-                                   "<DtmItem fdt:id=\"847\"/>");
+        RequestFor("DtmItemList", NewValue("847", "int", "<fdt:NumberData number=\"7\"/>") +
+                                      NewValue("847", "int", "<fdt:NumberData number=\"99999999\"/>") +
+                                      NewValue("256", "ascii", "<fdt:StringData string=\"X\"/>") +
+                                      "<DtmItem fdt:id=\"847\"/>");
     ASSERT_EQ(dtm.As<IDtmSingleDeviceDataAccess>()->WriteRequest(CComBSTR(u"R1"), values), S_OK);
     EXPECT_THAT(Items(WaitForAnswer("OnWriteResponse")),
                 ElementsAre("847 bad 7", "847 bad invalidValue", "256 bad invalidValue"));
@@ -202,7 +202,8 @@ TEST_F(DataAccess, LeavesAForeignDeviceAlone) {
     Configure(kDv7);
     identity = "FE7FEA0507010108000000010505000700007F007F01";
     ASSERT_TRUE(dtm.SetCommunication(channel));
-    const CComBSTR values = Request("DtmItemList", NewValue("847", "int", "<fdt:NumberData number=\"7\"/>"));
+    const CComBSTR values =
+        RequestFor("DtmItemList", NewValue("847", "int", "<fdt:NumberData number=\"7\"/>"));
     ASSERT_EQ(dtm.As<IDtmSingleDeviceDataAccess>()->WriteRequest(CComBSTR(u"R1"), values), S_OK);
     EXPECT_THAT(Items(WaitForAnswer("OnWriteResponse")), ElementsAre("847 bad noConnection"));
     EXPECT_THAT(requests, testing::Each("0"));

@@ -103,6 +103,8 @@ TEST_F(FrameHabits, TakesTheChannelBackInsideANotice) {
     Plug();
     EXPECT_TRUE(Request(u"early"));
     while (channel->waiting.empty()) Pause(10);
+    silent = {0};  // an upload that has reached the device would rightly keep the channel
+    PlatformClock::SetSpeed(10);
     bool prepared = false, accepted = true;
     Inside("OnErrorMessage", [&] {
         RunLater(100, [&] { channel->AnswerConnect(channel->waiting.back()); });

@@ -33,7 +33,7 @@ std::string LineOf(const HARTTransactRequestInfo& request) {
     return std::to_string(request.m_commandNumber) + (data.empty() ? "" : " " + data);
 }
 
-HARTTransactResponseInfo Answer(const char* data, std::optional<BYTE> responseCode = 0) {
+HARTTransactResponseInfo AnswerOf(const char* data, std::optional<BYTE> responseCode = 0) {
     HARTTransactResponseInfo answer;
     answer.m_commandNumber = 7;
     if (data) answer.m_data = CComBSTR(data);
@@ -51,8 +51,8 @@ protected:
         dtm->AddList(u"UploadList", UploadList(dn7::Description()));
         protocol.SetCommClientInfo(dtm->GetControllingUnknown());
         // Bytes that a write keeps
-        Take(ReadRequest(10041), Answer("030102030105"));
-        Take(ReadRequest(10037), Answer("020102030500AABBFF000101"));
+        Take(ReadRequest(10041), AnswerOf("030102030105"));
+        Take(ReadRequest(10037), AnswerOf("020102030500AABBFF000101"));
         ConfigureAs("Dn7");
     }
     ~Dn7Protocol() override { CoUninitialize(); }
@@ -302,7 +302,7 @@ TEST_F(Dn7Protocol, AnswersReachTheParametersThatTheyName) {
         const auto displayed = [&](DWORD id) { return dtm->Displayed(id); };
         std::map<DWORD, std::string> before;
         for (const auto& [id, text] : shown) before[id] = displayed(id);
-        Take(ReadRequest(asked), Answer(data));
+        Take(ReadRequest(asked), AnswerOf(data));
         EXPECT_TRUE(outcome) << asked;
         for (const auto& [id, text] : shown)
             EXPECT_EQ(displayed(id), text.empty() ? before[id] : text) << id << " of " << asked;
@@ -310,14 +310,14 @@ TEST_F(Dn7Protocol, AnswersReachTheParametersThatTheyName) {
 }
 
 TEST_F(Dn7Protocol, AnswersTellPagesWhatIsFresh) {
-    Take(ReadRequest(10119), Answer("0100000027412000004120000041200000412000000000000000"));
+    Take(ReadRequest(10119), AnswerOf("0100000027412000004120000041200000412000000000000000"));
     EXPECT_THAT(dtm->TakeNotes(), Contains("event 9 10152"));
-    Take(ReadRequest(10119), Answer("07"));
+    Take(ReadRequest(10119), AnswerOf("07"));
     EXPECT_THAT(dtm->TakeNotes(), Not(Contains(HasSubstr("event 9 1015"))));
 }
 
 TEST_F(Dn7Protocol, ShortAnswersGiveWhatTheyHold) {
-    const std::vector<DWORD> received = Take(ReadRequest(10009), Answer("50548958E10E"));
+    const std::vector<DWORD> received = Take(ReadRequest(10009), AnswerOf("50548958E10E"));
     EXPECT_THAT(received, ElementsAre(826));
     EXPECT_EQ(dtm->Displayed(826), "TERIVNDN");
 }
@@ -338,7 +338,7 @@ TEST_F(Dn7Protocol, AnswersThatSayNothingFail) {
     };
     for (const auto& [asked, data] : cases) {
         dtm->Set(kResponseCode, CComVariant(0));
-        EXPECT_THAT(Take(ReadRequest(asked), Answer(data)), IsEmpty()) << data;
+        EXPECT_THAT(Take(ReadRequest(asked), AnswerOf(data)), IsEmpty()) << data;
         EXPECT_EQ(outcome.kind, CommandOutcome::Unanswered) << data;
         EXPECT_EQ(dtm->Stored(kResponseCode), "6") << data;
     }
@@ -350,7 +350,7 @@ TEST_F(Dn7Protocol, WriteAnswersBelongToTheirOwnRequest) {
     const std::vector<HARTTransactRequestInfo> requests = DownloadRequests();
     const auto pressureUnit = std::ranges::find(requests, "131 0108", &LineOf);
     ASSERT_NE(pressureUnit, requests.end());
-    Take(*pressureUnit, Answer("0108"));
+    Take(*pressureUnit, AnswerOf("0108"));
     EXPECT_EQ(dtm->Displayed(286), "8");
     EXPECT_NE(dtm->Displayed(331), "8");
 }
@@ -371,18 +371,18 @@ TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
         const char* code;
         const char* error;
     } cases[] = {
-        {"read", read, Answer("0500"), Accepted, "0", ""},
-        {"refused read", read, Answer(nullptr, BYTE{5}), Refused, "5", "Too few data bytes received"},
-        {"refused with data", read, Answer("0500", BYTE{2}), Refused, "2", "Invalid selection"},
-        {"read without data", read, Answer(nullptr), Unanswered, "6", "Error on HART command 7"},
-        {"read without code", read, Answer("0500", std::nullopt), Accepted, "0", ""},
-        {"nothing at all", read, Answer(nullptr, std::nullopt), Unanswered, "6", "Error on HART command 7"},
-        {"write", write, Answer("0500"), Accepted, "0", ""},
-        {"write without data", write, Answer(nullptr), Accepted, "0", ""},
-        {"write without code and data", write, Answer(nullptr, std::nullopt), Unanswered, "6",
+        {"read", read, AnswerOf("0500"), Accepted, "0", ""},
+        {"refused read", read, AnswerOf(nullptr, BYTE{5}), Refused, "5", "Too few data bytes received"},
+        {"refused with data", read, AnswerOf("0500", BYTE{2}), Refused, "2", "Invalid selection"},
+        {"read without data", read, AnswerOf(nullptr), Unanswered, "6", "Error on HART command 7"},
+        {"read without code", read, AnswerOf("0500", std::nullopt), Accepted, "0", ""},
+        {"nothing at all", read, AnswerOf(nullptr, std::nullopt), Unanswered, "6", "Error on HART command 7"},
+        {"write", write, AnswerOf("0500"), Accepted, "0", ""},
+        {"write without data", write, AnswerOf(nullptr), Accepted, "0", ""},
+        {"write without code and data", write, AnswerOf(nullptr, std::nullopt), Unanswered, "6",
          "Error on HART command 7"},
-        {"unknown code", write, Answer(nullptr, BYTE{77}), Refused, "77", "0x4D"},
-        {"done with a warning", read, Answer("0500", BYTE{112}), Accepted, "112", "tableoff"},
+        {"unknown code", write, AnswerOf(nullptr, BYTE{77}), Refused, "77", "0x4D"},
+        {"done with a warning", read, AnswerOf("0500", BYTE{112}), Accepted, "112", "tableoff"},
         {"channel's error", write, channelError, Unanswered, "6", "timeout"},
     };
     for (const auto& [what, request, answer, expected, code, error] : cases) {
@@ -403,7 +403,7 @@ TEST_F(Dn7Protocol, ResponseCodeTellsTheTruth) {
 }
 
 TEST_F(Dn7Protocol, StatusOfTheDeviceIsKept) {
-    Take(ReadRequest(841), Answer("0500", BYTE{5}));
+    Take(ReadRequest(841), AnswerOf("0500", BYTE{5}));
     EXPECT_EQ(dtm->Stored(128), std::to_string(0x4005));
     EXPECT_EQ(dtm->Stored(749), "64");
     EXPECT_EQ(dtm->Displayed(749), "64");
@@ -411,13 +411,13 @@ TEST_F(Dn7Protocol, StatusOfTheDeviceIsKept) {
 
 TEST_F(Dn7Protocol, ExtractsOneValueWithoutTouchingTheDataSet) {
     const std::string before = dtm->Displayed(757);
-    const HARTTransactResponseInfo answer = Answer("0501");
+    const HARTTransactResponseInfo answer = AnswerOf("0501");
     CComVariant value;
     EXPECT_TRUE(protocol.ExtractResponse(ReadRequest(757), &answer, value.Out()));
     EXPECT_EQ(StandInCore::TextOf(value), "1");
     EXPECT_EQ(dtm->Displayed(757), before);
 
-    const HARTTransactResponseInfo empty = Answer(nullptr), tooShort = Answer("05");
+    const HARTTransactResponseInfo empty = AnswerOf(nullptr), tooShort = AnswerOf("05");
     CComVariant none;
     EXPECT_TRUE(protocol.ExtractResponse(WriteRequest(757, CComVariant(1)), &empty, none.Out()));
     EXPECT_FALSE(protocol.ExtractResponse(ReadRequest(757), &empty, none.Out()));

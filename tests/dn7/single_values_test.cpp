@@ -8,7 +8,7 @@ using testing::IsEmpty;
 
 namespace {
 
-constexpr DWORD kPressureUnit = 286, kTemperatureUnit = 331, kResponseCode = 814;
+constexpr DWORD kPressureUnit = 286, kTemperatureUnit = 331, kLastResponse = 814;
 
 class SingleValues : public Dn7Test {
 protected:
@@ -89,7 +89,7 @@ TEST_F(SingleValues, AreNotWrittenBesideUnknownNeighbours) {
         Tell(fault);
         EXPECT_EQ(Write(845, CComVariant(u"NEW")).kind, CommandOutcome::Unanswered);
         EXPECT_THAT(requests, ElementsAre("13"));
-        EXPECT_NE(GetParamValueInt(parameters, kResponseCode), 0);
+        EXPECT_NE(GetParamValueInt(parameters, kLastResponse), 0);
         Tell("healthy");
     }
     PlatformClock::SetSpeed(1);
@@ -184,7 +184,7 @@ TEST_F(SingleValues, AreComparedWithTheDataSet) {
     }
     // What the device has measured since then is no difference, nor is the last digit of a converted value.
     Tell("set temperature.max 70");
-    SetParamValueFloat(parameters, 294, 25.00002F);
+    SetParamValueFloat(parameters, 25.00002F, 294);
     EXPECT_THAT(compare(), testing::HasSubstr("\"equal\""));
     PlatformClock::SetSpeed(1);
 }

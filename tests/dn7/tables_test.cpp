@@ -58,7 +58,7 @@ std::string Utf8AddressOf(DWORD id) {
     return ToUtf8(device.Find(id)->address);
 }
 
-CarriedParameters Answer(BYTE command, std::initializer_list<BYTE> data, Variants variant = FirstVariant) {
+CarriedParameters Carried(BYTE command, std::initializer_list<BYTE> data, Variants variant = FirstVariant) {
     return CarriedBy(device, *device.FindCommand(command, Read), std::vector<BYTE>(data), variant);
 }
 
@@ -202,7 +202,7 @@ TEST(Dn7Commands, AnswersReachWhatTheyWereAskedFor) {
         EXPECT_EQ(carried.refresh, refresh) << int{command};
     }
     // Only a Dv7 has its temperature in the first slot.
-    EXPECT_THAT(Answer(9, {0, 0}, SecondVariant).parameters, testing::Contains(329));
+    EXPECT_THAT(Carried(9, {0, 0}, SecondVariant).parameters, testing::Contains(329));
 }
 
 TEST(Dn7Commands, WritesCarryWhatTheirRequestNames) {

@@ -15,9 +15,9 @@ using testing::Not;
 
 namespace {
 
-constexpr LONG kEnglish = 1033, kGerman = 1031;
+constexpr LONG kEnglishId = 1033, kGermanId = 1031;
 
-const DeviceDescription& device = dn7::Description();
+const DeviceDescription& description = dn7::Description();
 
 std::vector<CComPtr<IXMLDOMNode>> Select(IXMLDOMNode* from, const char* path) {
     CComPtr<IXMLDOMNodeList> nodes;
@@ -40,7 +40,7 @@ std::set<std::string> TextsOf(IXMLDOMNode* from, const char* path) {
     return texts;
 }
 
-std::string XmlOf(IXMLDOMNode* node) {
+std::string MarkupOf(IXMLDOMNode* node) {
     CComBSTR xml;
     node->get_xml(&xml);
     return ToUtf8(xml.View());
@@ -61,10 +61,10 @@ std::set<std::string> ValuesOf(DWORD id) {
     const auto add = [&](const tables::Choices& choices) {
         for (const tables::Choice& choice : choices) values.insert(std::to_string(choice.value));
     };
-    const tables::Parameter::Details& details = device.Find(id)->row->details;
+    const tables::Parameter::Details& details = description.Find(id)->row->details;
     add(details.choices);
     add(details.bits);
-    for (const tables::Variant& variant : device.Tables().variants) {
+    for (const tables::Variant& variant : description.Tables().variants) {
         for (const tables::Setup& row : variant.setup)
             if (id >= row.parameter && id < row.parameter + row.count) add(row.choices);
     }
@@ -107,19 +107,19 @@ protected:
     static void CheckTexts(IXMLDOMNode* element) {
         std::set<std::string> seen, languages, places;
         for (IXMLDOMNode* child : Select(element, "*")) {
-            const std::string xml = XmlOf(child), start = xml.substr(0, xml.find('>'));
+            const std::string xml = MarkupOf(child), start = xml.substr(0, xml.find('>'));
             EXPECT_TRUE(seen.insert(start).second) << "twice: " << start;
             if (start.starts_with("<locale ")) {
                 languages.merge(TextsOf(child, "@code"));
                 places.insert(PlacesIn(TextOf(child)));
-                EXPECT_NE(TextOf(child), "") << XmlOf(element);
+                EXPECT_NE(TextOf(child), "") << MarkupOf(element);
             } else {
                 CheckTexts(child);
             }
         }
         if (languages.empty()) return;
-        EXPECT_THAT(languages, ElementsAre("de", "en")) << XmlOf(element);
-        EXPECT_EQ(places.size(), 1u) << XmlOf(element);
+        EXPECT_THAT(languages, ElementsAre("de", "en")) << MarkupOf(element);
+        EXPECT_EQ(places.size(), 1u) << MarkupOf(element);
     }
 
     CComPtr<IXMLDOMDocument2> file;
@@ -135,7 +135,7 @@ TEST_F(TranslationFile, FitsTheTables) {
     std::map<std::string, std::set<std::string>> entries;  // of the parameters that refer to an enumeration
     for (IXMLDOMNode* parameter : Select(file, "localization/DTM/ParameterList/Parameter")) {
         const DWORD id = std::stoul(*TextsOf(parameter, "@parId").begin());
-        ASSERT_TRUE(device.Find(id)) << id;
+        ASSERT_TRUE(description.Find(id)) << id;
         for (const std::string& name : TextsOf(parameter, "Enumeration/@idRef"))
             entries[name].merge(ValuesOf(id));
     }
@@ -145,13 +145,13 @@ TEST_F(TranslationFile, FitsTheTables) {
     EXPECT_EQ(defined, entries);
 
     std::set<std::string> functions, texts;
-    for (const tables::Function& function : device.Tables().functions)
+    for (const tables::Function& function : description.Tables().functions)
         functions.insert(std::to_string(function.id));
     EXPECT_EQ(TextsOf(file, "localization/DTM/FunctionList/Function/@id"), functions);
-    const std::span<const ResourceString> textTables[] = {EngineTexts(), device.Tables().texts};
+    const std::span<const ResourceString> textTables[] = {EngineTexts(), description.Tables().texts};
     for (const std::span<const ResourceString> table : textTables)
         for (const ResourceString& text : table) texts.insert(std::to_string(text.id));
-    for (const tables::ResponseText& text : device.Tables().responseTexts)
+    for (const tables::ResponseText& text : description.Tables().responseTexts)
         texts.insert(std::to_string(text.text));
     EXPECT_EQ(TextsOf(file, "localization/UserMessages/Message/@resId"), texts);
 
@@ -163,7 +163,7 @@ TEST_F(TranslationFile, FitsTheTables) {
     // What is printed has a name.
     const std::set<std::string> named =
         TextsOf(file, "localization/DTM/ParameterList/Parameter[Name]/@parId");
-    for (const tables::Variant& variant : device.Tables().variants) {
+    for (const tables::Variant& variant : description.Tables().variants) {
         for (const tables::DocumentGroup& group : variant.documentation)
             for (const DWORD id : group.parameters) EXPECT_TRUE(named.contains(std::to_string(id))) << id;
     }
@@ -200,12 +200,12 @@ TEST_F(TranslationFile, NamesEveryPageAndItsControls) {
 // Who picks a text must get the value that he means.
 TEST_F(Translation, TellsParametersAndChoicesApart) {
     Configure();
-    for (const LONG language : {kEnglish, kGerman}) {
+    for (const LONG language : {kEnglishId, kGermanId}) {
         ASSERT_TRUE(Speak(language));
         std::map<std::string, std::u16string> parameters;  // what a name stands for; the built-in ones stay
-        for (const DeviceDescription::Parameter& parameter : device.Parameters())
+        for (const DeviceDescription::Parameter& parameter : description.Parameters())
             parameters.emplace(ToUtf8(parameter.name), parameter.name);
-        for (const DeviceDescription::Parameter& parameter : device.Parameters()) {
+        for (const DeviceDescription::Parameter& parameter : description.Parameters()) {
             const auto same = parameters.emplace(Name(parameter.id), parameter.name).first;
             EXPECT_EQ(same->second, parameter.name) << same->first;
 
@@ -246,7 +246,7 @@ TEST_F(Translation, IsSpoken) {
     // Where other devices keep the name of a file
     EXPECT_EQ(GetParamValueInt(parameters, kDisplayLanguage), 0);
 
-    ASSERT_TRUE(Speak(kEnglish));
+    ASSERT_TRUE(Speak(kEnglishId));
     EXPECT_THAT(functions(), HasSubstr("\"Offline Parameterization\""));
     EXPECT_EQ(Name(kDamping), "Damping");
     EXPECT_EQ(Label(kAlarmCurrent, 0), "high (>21.0 mA)");
@@ -256,9 +256,9 @@ TEST_F(Translation, IsSpoken) {
 TEST_F(Translation, HoldsForTheChoicesOfTheDeviceType) {
     constexpr DWORD kMainValue = 225;
     ASSERT_TRUE(dtm.Create() && dtm.InitNew() && dtm.Environment2() && dtm.ChooseDeviceType(kDv7));
-    ASSERT_TRUE(Speak(kGerman));
+    ASSERT_TRUE(Speak(kGermanId));
     ASSERT_TRUE(dtm.Config());
     EXPECT_EQ(Label(kMainValue, 16), "Temperatur");
-    ASSERT_TRUE(Speak(kEnglish));
+    ASSERT_TRUE(Speak(kEnglishId));
     EXPECT_EQ(Label(kMainValue, 16), "Temperature");
 }

@@ -21,14 +21,14 @@ constexpr Simulation kCurrent{"\"Current simulation\"", "4371", "loop.fixed", "n
 constexpr Simulation kLocate{"\"Locate device (squawk)\"", "4377", "device.squawk", "0"};
 constexpr Simulation kPressure{"\"Pressure simulation\"", "4368", "pressure.simulated", "0"};
 
-struct Subject {
+struct SimulatingDevice {
     const char *library, *dtm, *device;
     std::vector<Simulation> simulations;
 };
-void PrintTo(const Subject& subject, std::ostream* text) {
+void PrintTo(const SimulatingDevice& subject, std::ostream* text) {
     *text << subject.device;
 }
-const Subject kSubjects[] = {
+const SimulatingDevice kSimulatingDevices[] = {
     {"TervinDn7DTM.so", "TervinDn7DTM.Tervin_Dn7 \"TERVIN Dn7\"", "Dn7", {kPressure, kCurrent, kLocate}},
     {"TervinDn7DTM.so",
      "TervinDn7DTM.Tervin_Dn7 Dv7",
@@ -50,7 +50,7 @@ const Subject kSubjects[] = {
     {"TervinDq7DTM.so", "TervinDq7DTM.Tervin_Dq7 \"Tervin Dq7\"", "Dq7", {kPressure, kCurrent, kLocate}},
 };
 
-class LostLine : public testing::TestWithParam<Subject>, public FrameUser {
+class LostLine : public testing::TestWithParam<SimulatingDevice>, public FrameUser {
 protected:
     LostLine() {
         setenv("PLATFORM_ROOT", m_root.c_str(), 1);
@@ -167,7 +167,7 @@ TEST_P(LostLine, ASilentChannelKeepsNoFrameWaiting) {
     Run("release");
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, LostLine, testing::ValuesIn(kSubjects), [](const auto& subject) {
+INSTANTIATE_TEST_SUITE_P(Devices, LostLine, testing::ValuesIn(kSimulatingDevices), [](const auto& subject) {
     std::string name = subject.param.device;
     std::erase(name, '-');
     return name;

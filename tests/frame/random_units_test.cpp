@@ -50,16 +50,16 @@ const Unit* UnitNamed(const std::string& name) {
 struct Choice {
     const char *parameter, *subject;
 };
-struct Subject {
+struct UnitsDevice {
     const char *library, *progId, *deviceType, *device;
     const char *unitsPage, *rangePage;
     std::vector<Choice> units;
     std::vector<const char*> otherPages;
 };
-void PrintTo(const Subject& subject, std::ostream* text) {
+void PrintTo(const UnitsDevice& subject, std::ostream* text) {
     *text << subject.device;
 }
-const Subject kSubjects[] = {
+const UnitsDevice kUnitsDevices[] = {
     {"TervinDn7DTM.so",
      "TervinDn7DTM.Tervin_Dn7",
      "TERVIN Dn7",
@@ -107,12 +107,12 @@ const Subject kSubjects[] = {
      {"Nominal range", "Display", "Min- / Max-values pressure", "Sensor temperature pointer"}},
 };
 
-unsigned Setting(const char* name, unsigned otherwise) {
+unsigned NumberOf(const char* name, unsigned otherwise) {
     const char* text = getenv(name);
     return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
 }
 
-class RandomUnits : public testing::TestWithParam<Subject>, public FrameUser {
+class RandomUnits : public testing::TestWithParam<UnitsDevice>, public FrameUser {
 protected:
     void ShowProgress(const std::string&, const std::string&, int, bool) override {}
     void ShowError(const std::string&, const std::string&) override {}
@@ -223,7 +223,7 @@ protected:
     // The DTM has the data set of its device.
     void Begin() {
         PlatformClock::SetSpeed(1000);
-        const Subject& subject = GetParam();
+        const UnitsDevice& subject = GetParam();
         RunCommand(m_session, std::string("register ") + subject.library);
         RunCommand(m_session, std::string("register TervinDisplays.so"));
         RunCommand(m_session, std::string("create P1 ") + subject.progId + " \"" + subject.deviceType + '"');
@@ -360,12 +360,12 @@ protected:
 }  // namespace
 
 TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
-    const unsigned seed = Setting("RANDOM_UNITS_SEED", 1);
+    const unsigned seed = NumberOf("RANDOM_UNITS_SEED", 1);
     SCOPED_TRACE("RANDOM_UNITS_SEED=" + std::to_string(seed));
     m_random.seed(seed);
     Begin();
     Check();
-    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", kSteps); steps-- && !HasFailure();) {
+    for (unsigned steps = NumberOf("RANDOM_UNITS_STEPS", kSteps); steps-- && !HasFailure();) {
         Step();
         Check();
     }
@@ -419,7 +419,7 @@ TEST_P(RandomUnits, AreTheSameWhereverTheyAreSeen) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, RandomUnits, testing::ValuesIn(kSubjects), [](const auto& subject) {
+INSTANTIATE_TEST_SUITE_P(Devices, RandomUnits, testing::ValuesIn(kUnitsDevices), [](const auto& subject) {
     std::string name = subject.param.device;
     std::erase(name, '-');
     return name;

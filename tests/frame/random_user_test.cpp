@@ -23,13 +23,13 @@
 
 namespace {
 
-struct Subject {
+struct PlayedDevice {
     const char *library, *progId, *deviceType, *device;
 };
-void PrintTo(const Subject& subject, std::ostream* text) {
+void PrintTo(const PlayedDevice& subject, std::ostream* text) {
     *text << subject.device;
 }
-constexpr Subject kSubjects[] = {
+constexpr PlayedDevice kPlayedDevices[] = {
     {"TervinDn7DTM.so", "TervinDn7DTM.Tervin_Dn7", "TERVIN Dn7", "Dn7"},
     {"TervinDn7DTM.so", "TervinDn7DTM.Tervin_Dn7", "Dv7", "Dv7"},
     {"TervinDq7LvlDTM.so", "TervinDq7LvlDTM.Tervin_Dq7_Level", "TERVIN Dq7 LEVEL", "Dq7-Level"},
@@ -53,7 +53,7 @@ unsigned Setting(const char* name, unsigned otherwise) {
     return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
 }
 
-class RandomUser : public testing::TestWithParam<Subject>, public FrameUser {
+class RandomUser : public testing::TestWithParam<PlayedDevice>, public FrameUser {
 protected:
     RandomUser() {
         setenv("PLATFORM_ROOT", m_root.c_str(), 1);
@@ -236,7 +236,7 @@ TEST_P(RandomUser, LeavesDeviceAndDataSetInOrder) {
     EXPECT_TRUE(IsNothingLeft());
 }
 
-INSTANTIATE_TEST_SUITE_P(Devices, RandomUser, testing::ValuesIn(kSubjects), [](const auto& subject) {
+INSTANTIATE_TEST_SUITE_P(Devices, RandomUser, testing::ValuesIn(kPlayedDevices), [](const auto& subject) {
     std::string name = subject.param.device;
     std::erase(name, '-');
     return name;

@@ -8,7 +8,6 @@ using testing::ElementsAre;
 namespace {
 
 constexpr int kPointList = 4113, kX = 6500, kY = 6600;
-constexpr DWORD kFifthX = 352;
 
 class TankShape : public LevelPageTest {
 protected:

@@ -7,9 +7,7 @@ using testing::Not;
 
 namespace {
 
-constexpr DWORD kTag = 826, kPressureUnit = 286, kUpperRange = 10266, kLowerRange = 10267, kDecimals = 221;
-constexpr int kTagField = 4005, kNumberField = 4025, kUnitList = 4061, kTemperatureUnitList = 4065,
-              kUpperField = 4091, kUpperUnit = 4093, kLowerField = 4087;
+constexpr int kNumberField = 4025, kUnitList = 4061, kTemperatureUnitList = 4065, kLowerField = 4087;
 constexpr DWORD kDataSetIsOurs = 9993;
 
 class OfflinePages : public PageTest {

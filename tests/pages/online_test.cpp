@@ -11,9 +11,7 @@ using testing::Not;
 
 namespace {
 
-constexpr DWORD kTag = 826;
-constexpr int kTagField = 4005;
-constexpr DWORD kStateChanged = 0xFFFFFFFF, kReadingEnded = 0x9FFFFFFF, kReadingBegan = 0xAFFFFFFF;
+constexpr DWORD kReadingBegan = 0xAFFFFFFF;
 
 class OnlinePages : public PageTest {
 protected:

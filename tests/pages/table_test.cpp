@@ -11,7 +11,6 @@ namespace {
 constexpr DWORD kPoints = 345, kSecondX = 349, kSecondY = 413;
 constexpr int kPointList = 4113, kX = 6500, kY = 6600;
 constexpr char kTable[] = "menu_s_output_table_pressure";
-constexpr DWORD kReadingEnded = 0x9FFFFFFF;
 
 class PointTable : public PageTest {
 protected:

@@ -8,9 +8,6 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr DWORD kTag = 826, kPressureUnit = 286, kDecimals = 221, kLowerRange = 877;
-constexpr int kTagField = 4005, kUpperField = 4091, kUpperUnit = 4093;
-
 class Typed : public PageTest {
 protected:
     void ConnectTransmitter() {
@@ -112,13 +109,14 @@ TEST_F(Typed, NeedsAUnitThatTheDeviceHasTold) {
 
 // The range begins at 0.4 bar, which is 0 without decimals.
 TEST_F(Typed, NumberForAButtonCountsAlsoWhenItLooksLikeTheOneShown) {
+    constexpr DWORD kSetPointParameter = 877;
     constexpr int kSetPoint = 6014, kTrim = 6018;
     ConnectTransmitter();
     Tell("set decimals.pressure 0");
     Tell("set pressure.lowerRange 0.4");
     ReadDevice(parameters, kDecimals);
     const Page page = OpenOnline("menu_s_Device_untererAbgleich");
-    ReadDevice(parameters, kLowerRange);
+    ReadDevice(parameters, kSetPointParameter);
     EXPECT_EQ(page.Text(kSetPoint), "0");
     Click(page, kTrim);
     EXPECT_EQ(Tell("show pressure.lowerTrim"), "0.4");

@@ -12,8 +12,8 @@ using testing::Not;
 
 namespace {
 
-constexpr DWORD kPressure = 284, kTemperature = 329, kLowerRange = 10267, kUpperRange = 10266;
-constexpr DWORD kPressureLsl = 296, kPressureUsl = 294, kDecimals = 221;
+constexpr DWORD kPressure = 284, kTemperature = 329;
+constexpr DWORD kPressureLsl = 296, kPressureUsl = 294;
 
 class ValuePages : public PageTest {
 protected:

@@ -7,14 +7,14 @@
 
 namespace {
 
-class Lists : public CComObjectRootEx<CComSingleThreadModel>, public CqoFDT_ParameterListImpl {
+class ListOwner : public CComObjectRootEx<CComSingleThreadModel>, public CqoFDT_ParameterListImpl {
 public:
-    BEGIN_COM_MAP(Lists)
+    BEGIN_COM_MAP(ListOwner)
     COM_INTERFACE_ENTRY_CHAIN(CqoFDT_ParameterListImpl)
     END_COM_MAP()
 };
 
-CComVariant ArrayOf(std::initializer_list<CComVariant> elements) {
+CComVariant Elements(std::initializer_list<CComVariant> elements) {
     CComVariant array;
     for (const CComVariant& element : elements) AppendVariantToArray(element, &array);
     return array;
@@ -23,8 +23,8 @@ CComVariant ArrayOf(std::initializer_list<CComVariant> elements) {
 class ParameterLists : public testing::Test {
 protected:
     ParameterLists() {
-        CComObject<Lists>* object = nullptr;
-        CComObject<Lists>::CreateInstance(&object);
+        CComObject<ListOwner>* object = nullptr;
+        CComObject<ListOwner>::CreateInstance(&object);
         lists = object;
     }
     HRESULT Create(const CComVariant& id, const CComVariant& parent = {}) {
@@ -46,7 +46,7 @@ protected:
         return exists != VARIANT_FALSE;
     }
 
-    CComPtr<Lists> lists;
+    CComPtr<ListOwner> lists;
     VARIANT_BOOL done = VARIANT_FALSE;
     const CComVariant a{u"A"}, b{u"B"};
 };
@@ -78,27 +78,27 @@ TEST_F(ParameterLists, NamesMatchByTypeAndCase) {
 }
 
 TEST_F(ParameterLists, KeepMembersInOrder) {
-    EXPECT_EQ(lists->AddToList(a, ArrayOf({10}), &done), S_FALSE);
+    EXPECT_EQ(lists->AddToList(a, Elements({10}), &done), S_FALSE);
     Create(a);
     EXPECT_EQ(Members(a), "EMPTY");
-    EXPECT_EQ(lists->AddToList(a, ArrayOf({10, 7, 10}), &done), S_OK);
+    EXPECT_EQ(lists->AddToList(a, Elements({10, 7, 10}), &done), S_OK);
     EXPECT_EQ(lists->AddToList(a, CComVariant(3), &done), E_INVALIDARG);
     EXPECT_EQ(Members(a), "[I4 10, I4 7, I4 10]");
 
-    EXPECT_EQ(lists->RemoveFromList(a, ArrayOf({10}), &done), S_OK);
+    EXPECT_EQ(lists->RemoveFromList(a, Elements({10}), &done), S_OK);
     EXPECT_TRUE(done);
     EXPECT_EQ(Members(a), "[I4 7]");
-    EXPECT_EQ(lists->RemoveFromList(a, ArrayOf({10}), &done), S_OK);
+    EXPECT_EQ(lists->RemoveFromList(a, Elements({10}), &done), S_OK);
     EXPECT_FALSE(done);
 }
 
 TEST_F(ParameterLists, CarryAttributes) {
     Create(a);
     EXPECT_EQ(lists->SetListAttributes(a, CComVariant(1), CComVariant(2), &done), S_OK);  // nothing to set
-    EXPECT_EQ(lists->SetListAttributes(a, ArrayOf({u"k", u"l"}), ArrayOf({1, 2}), &done), S_OK);
-    EXPECT_EQ(lists->SetListAttributes(a, ArrayOf({u"k"}), ArrayOf({3}), &done), S_OK);
-    EXPECT_EQ(lists->SetListAttributes(a, ArrayOf({u"k", u"l"}), ArrayOf({1, 2, 3}), &done), E_INVALIDARG);
+    EXPECT_EQ(lists->SetListAttributes(a, Elements({u"k", u"l"}), Elements({1, 2}), &done), S_OK);
+    EXPECT_EQ(lists->SetListAttributes(a, Elements({u"k"}), Elements({3}), &done), S_OK);
+    EXPECT_EQ(lists->SetListAttributes(a, Elements({u"k", u"l"}), Elements({1, 2, 3}), &done), E_INVALIDARG);
     CComVariant values;
-    EXPECT_EQ(lists->GetListAttributes(a, ArrayOf({u"l", u"missing", u"k"}), values.Out(), &done), S_OK);
+    EXPECT_EQ(lists->GetListAttributes(a, Elements({u"l", u"missing", u"k"}), values.Out(), &done), S_OK);
     EXPECT_EQ(ShowValue(values), "[I4 2, EMPTY, I4 3]");
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-ParInfo Column(DWORD id, const OLECHAR* name, VARTYPE type) {
+ParInfo NamedColumn(DWORD id, const OLECHAR* name, VARTYPE type) {
     ParInfo info;
     info.m_dwId = id;
     info.m_bsName = name;
@@ -18,11 +18,11 @@ ParInfo Column(DWORD id, const OLECHAR* name, VARTYPE type) {
 // 5 refers to 6.
 CParamCollection WithReference() {
     CParamCollection parameters;
-    ParInfo reference = Column(5, u"reference", VT_UI4);
+    ParInfo reference = NamedColumn(5, u"reference", VT_UI4);
     reference.m_wValueType = VALTYPE_REFERENCE;
     reference.m_vValue = CComVariant(DWORD{6});
     parameters.AddParameter(reference);
-    ParInfo target = Column(6, u"target", VT_R4);
+    ParInfo target = NamedColumn(6, u"target", VT_R4);
     target.m_vValue = CComVariant(1.5f);
     parameters.AddParameter(target);
     return parameters;
@@ -30,8 +30,9 @@ CParamCollection WithReference() {
 
 TEST(ParamCollection, KeepsOrderAndFirstDefinition) {
     CParamCollection parameters;
-    for (DWORD id : {NO_PARAMETER, DWORD{7}, DWORD{3}}) parameters.AddParameter(Column(id, u"first", VT_I4));
-    EXPECT_EQ(parameters.AddParameter(Column(7, u"second", VT_I4)), S_OK);
+    for (DWORD id : {NO_PARAMETER, DWORD{7}, DWORD{3}})
+        parameters.AddParameter(NamedColumn(id, u"first", VT_I4));
+    EXPECT_EQ(parameters.AddParameter(NamedColumn(7, u"second", VT_I4)), S_OK);
 
     ParInfo info;
     ASSERT_EQ(parameters.Item(1, &info), S_OK);
@@ -74,7 +75,7 @@ TEST(ParamCollection, ReferenceStandsForItsTarget) {
 TEST(ParamCollection, CircleOfReferencesIsAnError) {
     CParamCollection parameters;
     for (DWORD id : {1u, 2u}) {
-        ParInfo info = Column(id, u"circle", VT_UI4);
+        ParInfo info = NamedColumn(id, u"circle", VT_UI4);
         info.m_wValueType = VALTYPE_REFERENCE;
         info.m_vValue = CComVariant(3 - id);
         parameters.AddParameter(info);
@@ -86,7 +87,7 @@ TEST(ParamCollection, CircleOfReferencesIsAnError) {
 TEST(ParamCollection, FindsTextIdsThatChange) {
     CParamCollection parameters;
     for (DWORD id : {9u, 4u, 6u}) {
-        ParInfo info = Column(id, u"", VT_I4);
+        ParInfo info = NamedColumn(id, u"", VT_I4);
         info.m_bsStrId = id == 9 ? u"other" : u"same";
         parameters.AddParameter(info);
     }
@@ -114,7 +115,7 @@ TEST(ParamCollection, CopiesAreIndependent) {
 
 TEST(ParamDictionary, ReportsAddressThatIsNone) {
     ParamDictionary dictionary;
-    ParInfo info = Column(1, u"Device", VT_BSTR);
+    ParInfo info = NamedColumn(1, u"Device", VT_BSTR);
     info.m_vAddress = CComVariant(LONG{-1});
     dictionary.AddStringParam(info, {"", "", "abc", "abc"});
     ASSERT_EQ(dictionary.Reports().size(), 1u);
@@ -156,7 +157,7 @@ TEST(ParamDictionary, GivesTheFieldsOfATransactionGroupTheirFirstValues) {
     };
     for (const Case& each : cases) {
         ParamDictionary dictionary;
-        ParInfo info = Column(1, u"Group", VT_ARRAY | VT_UI1);
+        ParInfo info = NamedColumn(1, u"Group", VT_ARRAY | VT_UI1);
         info.m_vAddress = CComVariant(u"");
         const std::string structure = *each.fields ? "<G>" + std::string(each.fields) + "</G>" : "";
         info.m_vTypeInformation = CComVariant(structure.c_str());
@@ -169,7 +170,7 @@ TEST(ParamDictionary, GivesTheFieldsOfATransactionGroupTheirFirstValues) {
 
     // A fixed length is filled with zeros, unlike that of the device's other texts.
     ParamDictionary dictionary;
-    ParInfo info = Column(1, u"Group", VT_ARRAY | VT_UI1);
+    ParInfo info = NamedColumn(1, u"Group", VT_ARRAY | VT_UI1);
     info.m_vAddress = CComVariant(u"");
     dictionary.AddTransactionGroupParam(info, {"4", "4", "01", "01"});
     CComBSTR value;
@@ -198,7 +199,7 @@ TEST(ParamDictionary, TextLimits) {
     };
     for (const Case& test : cases) {
         ParamDictionary dictionary;
-        ParInfo info = Column(1, u"text", test.type);
+        ParInfo info = NamedColumn(1, u"text", test.type);
         info.m_dwStatus = 0;
         if (test.isDevice) info.m_vAddress = CComVariant(u"");
         dictionary.AddStringParam(info, test.given);
@@ -227,7 +228,7 @@ TEST(ParamDictionary, NumericLimits) {
     };
     for (const Case& test : cases) {
         ParamDictionary dictionary;
-        dictionary.AddNumericParam(Column(1, u"number", test.type), test.given);
+        dictionary.AddNumericParam(NamedColumn(1, u"number", test.type), test.given);
         const ParInfo* stored = dictionary.Parameters().Find(1);
         EXPECT_EQ(!(stored->m_dwStatus & PS_INVALID), test.valid) << test.given.max;
         CComVariant maximum;
@@ -238,7 +239,7 @@ TEST(ParamDictionary, NumericLimits) {
 }
 
 TEST(ParamAttributes, ReadAndWriteSingleColumns) {
-    ParInfo info = Column(1, u"Tag", VT_I4);
+    ParInfo info = NamedColumn(1, u"Tag", VT_I4);
     CComVariant value;
     EXPECT_EQ(ReadAttribute(info, PA_NAME, &value), S_OK);
     EXPECT_EQ(value, CComVariant(u"Tag"));

@@ -8,10 +8,6 @@
 
 namespace {
 
-CFdtVariant Id(DWORD id) {
-    return CFdtVariant(id);
-}
-
 class ParameterDocument : public testing::Test {
 protected:
     ParameterDocument() {
@@ -67,7 +63,7 @@ TEST_F(ParameterDocument, KeepsEveryValue) {
     };
     const auto other = New();
     for (DWORD id = 0; const CComVariant& value : values) {
-        ParInfo info = Column(++id, value.vt);
+        ParInfo info = StoredColumn(++id, value.vt);
         info.m_vValue = value;
         object->AddParameter(info);
         info.m_vValue = SharedValue();
@@ -82,13 +78,13 @@ TEST_F(ParameterDocument, KeepsEveryValue) {
 }
 
 TEST_F(ParameterDocument, HoldsWhatWasAskedFor) {
-    ParInfo info = Column(1, VT_I4);
+    ParInfo info = StoredColumn(1, VT_I4);
     info.m_vValue = CComVariant(LONG{5});
     info.m_dwStatus = PS_CHANGED;
     object->AddParameter(info);
-    info = Column(2, VT_I4);
+    info = StoredColumn(2, VT_I4);
     object->AddParameter(info);
-    info = Column(3, VT_I4);
+    info = StoredColumn(3, VT_I4);
     info.m_dwStatus = PS_CHANGED;
     info.m_bDataSet = FALSE;
     object->AddParameter(info);
@@ -110,7 +106,7 @@ TEST_F(ParameterDocument, HoldsWhatWasAskedFor) {
 
 TEST_F(ParameterDocument, IsTakenWholeOrNotAtAll) {
     for (const DWORD id : {1u, 2u, 3u, 4u}) {
-        ParInfo info = Column(id, VT_R4);
+        ParInfo info = StoredColumn(id, VT_R4);
         info.m_vValue = CComVariant(1.5f);
         object->AddParameter(info);
     }
@@ -137,7 +133,7 @@ TEST_F(ParameterDocument, IsTakenWholeOrNotAtAll) {
 
 TEST_F(ParameterDocument, PropertiesKeepTheirType) {
     ParamDictionary dictionary;
-    dictionary.AddNumericParam(Column(1, VT_R4), {0, 0, 0, 0});
+    dictionary.AddNumericParam(StoredColumn(1, VT_R4), {0, 0, 0, 0});
     object->AddDefinitions(dictionary);
     CComVariant value;
     EXPECT_EQ(object->GetPrivateProperty(Id(1), u"Offset", &value), S_FALSE);
@@ -155,14 +151,14 @@ TEST_F(ParameterDocument, PropertiesKeepTheirType) {
 }
 
 TEST_F(ParameterDocument, ReadsPropertiesAndTypeInformation) {
-    ParInfo info = Column(1, VT_R4);
+    ParInfo info = StoredColumn(1, VT_R4);
     info.m_vPrivateProperties = CComVariant(
         u"<PrivateProperties><Property name=\"Multiplier\" type=\"VT_R8\" value=\"2.5\"/>"
         u"<Property name=\"Plain\" value=\"7\"/><Property name=\"Tree\"><a/></Property>"
         u"</PrivateProperties>");
     info.m_vTypeInformation = CComVariant(u"<TypeInformation><Simple type=\"VT_UI1\"/></TypeInformation>");
     object->AddParameter(info);
-    object->AddParameter(Column(2, VT_R4));
+    object->AddParameter(StoredColumn(2, VT_R4));
     const std::pair<const char16_t*, const char*> cases[] = {
         {u"Multiplier", "R8 2.5"},
         {u"Plain", "BSTR 7"},

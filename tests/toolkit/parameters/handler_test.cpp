@@ -9,10 +9,6 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using Lines = std::vector<std::string>;
 
-CFdtVariant Id(DWORD id) {
-    return CFdtVariant(id);
-}
-
 ParInfo Number(DWORD id, LONG value, const OLECHAR* relations = nullptr) {
     ParInfo info;
     info.m_dwId = id;

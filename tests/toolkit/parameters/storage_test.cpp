@@ -4,10 +4,6 @@
 
 namespace {
 
-CFdtVariant Id(DWORD id) {
-    return CFdtVariant(id);
-}
-
 TEST(ParameterStorage, AFreshObjectTakesOverTheDataSet) {
     const auto first = NewStoredDtm();
     EXPECT_EQ(first->SetParameterValue(CComVariant(u"P1"), CComVariant(u"PT-101 \u00B1 \u4E2D")), S_OK);
@@ -36,7 +32,7 @@ TEST(ParameterStorage, AFreshObjectTakesOverTheDataSet) {
 // Frames hold such bytes for years.
 TEST(ParameterStorage, KeepsItsForm) {
     const auto object = NewObject<ParameterObject>();
-    ParInfo info = Column(0x0102, VT_R4);
+    ParInfo info = StoredColumn(0x0102, VT_R4);
     info.m_vValue = CComVariant(1.0f);
     info.m_dwStatus = 0x31;
     object->AddParameter(info);
@@ -49,7 +45,7 @@ TEST(ParameterStorage, KeepsItsForm) {
 
 TEST(ParameterStorage, LeavesOutWhatNobodyKnows) {
     const auto object = NewStoredDtm();
-    ParInfo old = Column(2, VT_BSTR);
+    ParInfo old = StoredColumn(2, VT_BSTR);
     old.m_vValue = CComVariant(u"gone");
     const auto before = NewStoredDtm();
     before->AddParameter(old);
@@ -64,11 +60,11 @@ TEST(ParameterStorage, LeavesOutWhatNobodyKnows) {
 
 TEST(ParameterStorage, ReferencesStayReferences) {
     const auto object = NewObject<ParameterObject>();
-    ParInfo reference = Column(5, VT_UI4);
+    ParInfo reference = StoredColumn(5, VT_UI4);
     reference.m_wValueType = VALTYPE_REFERENCE;
     reference.m_vValue = CComVariant(DWORD{6});
     object->AddParameter(reference);
-    ParInfo target = Column(6, VT_I4);
+    ParInfo target = StoredColumn(6, VT_I4);
     target.m_vValue = CComVariant(LONG{1});
     object->AddParameter(target);
     const std::string stored = Save(object);

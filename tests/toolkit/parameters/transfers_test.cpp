@@ -12,10 +12,6 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-CFdtVariant Id(DWORD id) {
-    return CFdtVariant(id);
-}
-
 // Named lists as the DTM object keeps them.
 class Lists : public IDispatchImpl<IqoFDTParamList> {
 public:

@@ -17,7 +17,7 @@ CComPtr<IStream> StreamOf(std::span<const BYTE> bytes = {}) {
     return stream;
 }
 
-std::vector<BYTE> BytesOf(IStream* stream) {
+std::vector<BYTE> ContentOf(IStream* stream) {
     ULARGE_INTEGER size{};
     stream->Seek({0}, STREAM_SEEK_END, &size);
     stream->Seek({0}, STREAM_SEEK_SET, nullptr);
@@ -129,7 +129,7 @@ TEST(VariantStream, KeepsItsBytes) {
         SCOPED_TRACE(row.form->name + (" " + ShowValue(row.value)));
         const auto stream = StreamOf();
         EXPECT_EQ(S_OK, row.form->write(stream, row.value));
-        const auto bytes = BytesOf(stream);
+        const auto bytes = ContentOf(stream);
         EXPECT_EQ(ToUtf8(row.bytes), ToUtf8(HexOf(bytes)));
 
         CComVariant read;
@@ -211,7 +211,7 @@ TEST(VariantStream, CreatesNoObjectOfAClassThatIsNotAllowed) {
     for (const Form* form : {&parameterForm, &arrayForm}) {
         const auto stream = StreamOf();
         EXPECT_EQ(S_OK, form->write(stream, CComVariant(static_cast<IUnknown*>(&object))));
-        EXPECT_EQ("0D00520A1B5A3E7C7E4F9D7C00000000000155", ToUtf8(HexOf(BytesOf(stream))));
+        EXPECT_EQ("0D00520A1B5A3E7C7E4F9D7C00000000000155", ToUtf8(HexOf(ContentOf(stream))));
 
         CComVariant read;
         stream->Seek({0}, STREAM_SEEK_SET, nullptr);
