@@ -132,7 +132,7 @@ void DecimalNumber::Round(int decimals, Rounding rounding) {
     auto dropped = static_cast<std::size_t>(m_scale - decimals);
     if (dropped > m_digits.size()) m_digits.insert(0, dropped - m_digits.size(), '0');
     std::string tail = m_digits.substr(m_digits.size() - dropped);
-    m_digits.resize(m_digits.size() - dropped);
+    m_digits.erase(m_digits.size() - dropped);
     m_scale = decimals;
 
     bool odd = !m_digits.empty() && (m_digits.back() - '0') % 2 != 0;
