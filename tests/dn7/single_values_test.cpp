@@ -184,7 +184,8 @@ TEST_F(SingleValues, AreComparedWithTheDataSet) {
     }
     // What the device has measured since then is no difference, nor is the last digit of a converted value.
     Tell("set temperature.max 70");
-    SetParamValueFloat(parameters, 25.00002F, 294);
+    constexpr DWORD kUpperRange = 10266;
+    SetParamValueFloat(parameters, GetParamValueFloat(parameters, kUpperRange) * 1.000001F, kUpperRange);
     EXPECT_THAT(compare(), testing::HasSubstr("\"equal\""));
     PlatformClock::SetSpeed(1);
 }
