@@ -11,6 +11,7 @@
 #include "frame/Frame.h"
 #include "frame/Later.h"
 #include "tests/dn7/device_fixture.h"
+#include "tests/toolkit/fixtures/Setting.h"
 #include "tests/toolkit/fixtures/StandInPage.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/thread/DtmThreadEvents.h"
@@ -41,11 +42,6 @@ struct Transfer {
     bool lastsToTheEnd = true;  // its DTM was not released meanwhile
     int notices = 0;
 };
-
-unsigned Setting(const char* name, unsigned otherwise) {
-    const char* text = getenv(name);
-    return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
-}
 
 class RandomUse : public Dn7Test, public FrameUser {
 protected:

@@ -19,6 +19,7 @@
 #include "frame/Documents.h"
 #include "frame/commands/Command.h"
 #include "frame/transmitters/Units.h"
+#include "tests/toolkit/fixtures/Setting.h"
 
 namespace {
 
@@ -106,11 +107,6 @@ const UnitsDevice kUnitsDevices[] = {
      {{"Pressure unit", "pressure"}, {"Temperature unit", "temperature"}},
      {"Nominal range", "Display", "Min- / Max-values pressure", "Sensor temperature pointer"}},
 };
-
-unsigned NumberOf(const char* name, unsigned otherwise) {
-    const char* text = getenv(name);
-    return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
-}
 
 class RandomUnits : public testing::TestWithParam<UnitsDevice>, public FrameUser {
 protected:
@@ -360,12 +356,12 @@ protected:
 }  // namespace
 
 TEST_P(RandomUnits, NeverStandBesideANumberOfAnother) {
-    const unsigned seed = NumberOf("RANDOM_UNITS_SEED", 1);
+    const unsigned seed = Setting("RANDOM_UNITS_SEED", 1);
     SCOPED_TRACE("RANDOM_UNITS_SEED=" + std::to_string(seed));
     m_random.seed(seed);
     Begin();
     Check();
-    for (unsigned steps = NumberOf("RANDOM_UNITS_STEPS", kSteps); steps-- && !HasFailure();) {
+    for (unsigned steps = Setting("RANDOM_UNITS_STEPS", kSteps); steps-- && !HasFailure();) {
         Step();
         Check();
     }

@@ -19,6 +19,7 @@
 #include "frame/windows/Search.h"
 #include "platform/window/controls/combo_box.h"
 #include "platform/window/input.h"
+#include "tests/toolkit/fixtures/Setting.h"
 #include "toolkit/include/ScopeExit.h"
 
 namespace {
@@ -47,11 +48,6 @@ constexpr const char* kWishes[] = {
     "fault twice", "fault garble",  "line-sound",     "line-sound",    "line-time 100",
     "line-time 0", "line-later on", "line-later off", "device silent", "device silent-at 3",
     "device slow", "device healthy"};
-
-unsigned Setting(const char* name, unsigned otherwise) {
-    const char* text = getenv(name);
-    return text ? static_cast<unsigned>(std::stoul(text)) : otherwise;
-}
 
 class RandomUser : public testing::TestWithParam<PlayedDevice>, public FrameUser {
 protected:

@@ -11,8 +11,6 @@ using testing::Not;
 
 namespace {
 
-constexpr DWORD kReadingBegan = 0xAFFFFFFF;
-
 class OnlinePages : public PageTest {
 protected:
     void WaitFor(const Page& page, DWORD notice) {
@@ -41,10 +39,10 @@ TEST_F(OnlinePages, ReadFirstAndLeaveTheWritingToTheirFrame) {
     Store(kTag, u"STORED");
     SetOnlineValueString(parameters, u"DEVICE", kTag);
     const Page page = Open("menu_s_ident_info", true);
-    EXPECT_THAT(page.site->notices, Contains(kReadingBegan));
+    EXPECT_THAT(page.site->notices, Contains(PN_READING_BEGAN));
     EXPECT_TRUE(GetWindowLongA(page.Control(kTagField), GWL_STYLE) & ES_READONLY)
         << "until the values are there";
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     EXPECT_FALSE(GetWindowLongA(page.Control(kTagField), GWL_STYLE) & ES_READONLY);
 
     requests.clear();
@@ -66,7 +64,7 @@ TEST_F(OnlinePages, KeepWhatTheDeviceDoesNotTakeAndWhatIsTypedMeanwhile) {
     constexpr int kMessage = 4017, kDescriptor = 4013;
     Connect();
     const Page page = Open("menu_s_ident_info", true);
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     page.Type(kMessage, "REFUSED");
     page.Type(kDescriptor, "TAKEN");
     EXPECT_EQ(page.object->Apply(), S_OK);
@@ -91,7 +89,7 @@ TEST_F(OnlinePages, KeepWhatTheDeviceDoesNotTakeAndWhatIsTypedMeanwhile) {
 TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
     Connect();
     const Page page = Open("menu_s_ident_info", true);
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     page.Type(kTagField, "PT-7");
     SetOnlineValueString(parameters, u"OTHER", kTag);
     EXPECT_EQ(page.Text(kTagField), "PT-7");
@@ -106,7 +104,7 @@ TEST_F(OnlinePages, KeepTypedTextThroughALostLine) {
     SetOnlineValueString(parameters, u"THIRD", kTag);
     page.site->notices.clear();
     events->SetDTMState(dsONLINE);
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     EXPECT_EQ(page.Text(kTagField), "PT-7");
     EXPECT_EQ(page.object->Apply(), S_OK);
     SendChanges(page);
@@ -120,8 +118,8 @@ TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
     PlugInTransmitter("Dn7");
     Connect();
     const Page units = Open("menu_s_ident_messung", true), range = Open("menu_s_ident_messbereich", true);
-    WaitFor(units, kReadingEnded);
-    WaitFor(range, kReadingEnded);
+    WaitFor(units, PN_READING_ENDED);
+    WaitFor(range, PN_READING_ENDED);
     units.Pick(kUnitList, "psi");
     EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "16.000bar") << "not yet";
     range.Type(kLowerField, "0.5");
@@ -140,7 +138,7 @@ TEST_F(OnlinePages, HaveLiveValuesOnlyWhileTheyAreShown) {
     constexpr DWORD kZeroPointValues = 10248;
     Connect();
     const Page page = Open("menu_s_Device_Nullpunkt", true);
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     EXPECT_THAT(LiveValues(page), ElementsAre(kZeroPointValues));
     page.object->Show(SW_HIDE);
     EXPECT_THAT(LiveValues(page), IsEmpty());
@@ -152,7 +150,7 @@ TEST_F(OnlinePages, MayCloseWhileAButtonWaitsForTheDevice) {
     constexpr int kLocate = 4377;
     Connect();
     const Page page = Open("menu_s_Squawk", true);
-    WaitFor(page, kReadingEnded);
+    WaitFor(page, PN_READING_ENDED);
     int clicks = 0;
     const auto answer = channel->answer;
     channel->answer = [&](int command, const std::string& data) {

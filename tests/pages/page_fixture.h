@@ -6,11 +6,10 @@
 #include "tests/dn7/device_fixture.h"
 #include "tests/toolkit/fixtures/PagesOf.h"
 
-// Parameters, fields and notices of these pages.
+// Parameters and fields of these pages.
 inline constexpr DWORD kTag = 826, kPressureUnit = 286, kUpperRange = 10266, kLowerRange = 10267,
                        kDecimals = 221;
 inline constexpr int kTagField = 4005, kUpperField = 4091, kUpperUnit = 4093;
-inline constexpr DWORD kReadingEnded = 0x9FFFFFFF;
 
 class PageTest : public PagesOf<Dn7Test, IOnlineParameterize> {
 protected:

@@ -20,10 +20,6 @@ protected:
         FreePageInfo(info);
         return info.size.cy;
     }
-    void WaitUntilRead(const Page& page) {
-        EXPECT_TRUE(WaitUntil([&] { return std::ranges::count(page.site->notices, kReadingEnded) > 0; }));
-        page.site->notices.clear();
-    }
     size_t PointsAsked() const {
         return static_cast<size_t>(
             std::ranges::count_if(requests, [](const auto& request) { return request.starts_with("137/"); }));

@@ -4,16 +4,15 @@
 #include <optional>
 
 #include "platform/window/controls.h"
-#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceWork.h"
 #include "toolkit/include/DtmEvents.h"
-#include "toolkit/include/EDD/EDD_Functions.h"
 #include "toolkit/include/PageInformation.h"
 #include "toolkit/include/ParameterizationControl.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
+#include "toolkit/parameters/IncomingValues.h"
 
 using Control = ParameterizationControl;
 
@@ -34,7 +33,7 @@ bool Control::Store(bool closing) {
         return false;
     }
     constexpr DWORD kInterval = 20;  // ms
-    while (IsTransferRunning()) Pause(kInterval);
+    while (IsTransferRunning(m_dtm)) Pause(kInterval);
     if (!m_dataSetLocked) {
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
         return false;
@@ -192,7 +191,7 @@ bool Control::IsUsable(int id) const {
 
 // Nothing is stored while an upload or download runs.
 void Control::EnableButtons() {
-    const bool mayStore = !IsTransferRunning();
+    const bool mayStore = !IsTransferRunning(m_dtm);
     for (const int id : {IDOK, IDC_APPLY}) {
         const HWND button = GetDlgItem(m_hWnd, id);
         const bool enable = mayStore && (id == IDOK || HasChanges());
@@ -201,10 +200,6 @@ void Control::EnableButtons() {
         EnableWindow(button, enable);
     }
     SetDefaultButton();
-}
-
-bool Control::IsTransferRunning() const {
-    return m_dtm && GetParamValueInt(m_dtm, common::Progress) > 0;
 }
 
 // The first one that can be used.

@@ -194,7 +194,6 @@ private:
     bool FocusButton(int id);
     void FocusPage();
     void EnableButtons();
-    bool IsTransferRunning() const;
     void SetDefaultButton();
     bool IsUsable(int id) const;
 

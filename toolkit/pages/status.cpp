@@ -2,11 +2,10 @@
 
 #include <algorithm>
 
-#include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/ControlValues.h"
 #include "toolkit/include/DevicePage.h"
 #include "toolkit/include/ScopeExit.h"
-#include "toolkit/include/qoFDT_VariantConversion.h"
+#include "toolkit/parameters/IncomingValues.h"
 
 namespace {
 
@@ -138,10 +137,8 @@ void DevicePage::EnableParamDisplays(bool enable) {
 
 // None sends a number whose unit nobody knows, or anything while an upload or download runs.
 void DevicePage::UpdateButtons() {
-    CComVariant transfer;
-    GetParameterValue(common::Progress, &transfer);
     const bool canSend =
-        WholeNumberOf(transfer) <= 0 && std::ranges::none_of(m_entries, [this](const Entry& entry) {
+        !IsTransferRunning(m_dtm) && std::ranges::none_of(m_entries, [this](const Entry& entry) {
             return entry.IsCommandInput() && !entry.typed && IsUnitMissing(entry);
         });
     for (const pages::ButtonRow& button : m_model->buttons)

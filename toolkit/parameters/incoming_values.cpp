@@ -28,7 +28,7 @@ HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
 
 bool IsTransferRunning(IqoFdtParameterHandler4* dtm) {
     CComVariant progress;
-    dtm->GetParamValue(common::Progress, &progress);
+    if (dtm) dtm->GetParamValue(common::Progress, &progress);
     return WholeNumberOf(progress) > 0;
 }
 
