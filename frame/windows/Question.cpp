@@ -4,9 +4,9 @@
 
 #include "frame/Documents.h"
 #include "frame/windows/Marks.h"
-#include "platform/window/controls/edit.h"
+#include "platform/window/controls.h"
 #include "platform/window/dialog.h"
-#include "platform/window/input.h"
+#include "platform/window/model.h"
 
 namespace {
 
@@ -63,11 +63,10 @@ constexpr int kButtonHeight = 23;
 // The others wait beneath it, so an answer to one of them would change nothing yet.
 HWND newest = nullptr;
 
-// Who types in a field while questions open means the field: until a pause the keys go there. Or nowhere, when
-// what they belong to has not begun there, or goes on in the next field: half of it is something else.
-constexpr DWORD kPause = 3500;  // ms; also people who look for their keys are faster
+// Who types in a field while questions open has not read them: Enter and Space answer only a moment after the
+// last character. What belongs to a text never does.
+constexpr DWORD kMoment = 1000;  // ms
 bool typing = false;
-HWND typedInto = nullptr;
 DWORD lastTyped = 0;
 
 int LinesOf(const std::string& text) {
@@ -140,14 +139,10 @@ Question::Question(HWND main, const std::string& instance, IXMLDOMNode* userMess
     AddButtons(attribute(u"messageButtons"), attribute(u"messageDefault"), buttons, german);
     ShowWindow(m_hWnd, SW_SHOW);
     newest = m_hWnd;
-    typing = typing && m_olderQuestion;
     const auto field = Window::Find(m_focusBefore);
-    const DWORD pause = PauseOfTyping(m_focusBefore);
-    if (field && field->Kind() == WindowKind::Edit && pause < kPause) {
-        typing = true;
-        typedInto = static_cast<const Edit&>(*field).WasTypedInto() ? m_focusBefore : nullptr;
-        lastTyped = GetTickCount() - pause;
-    }
+    const bool isField = field && field->Kind() == WindowKind::Edit;
+    typing = isField || (typing && m_olderQuestion);
+    if (isField) lastTyped = GetTickCount();
     AddMessageFilter(*this, true);
 }
 
@@ -194,15 +189,12 @@ LRESULT Question::OnClose(UINT, WPARAM, LPARAM, BOOL& handled) {
 
 bool Question::PreTranslateMessage(MSG& message) {
     if (!IsKeyMessage(message.message)) return false;
-    const DWORD now = GetTickCount();
-    typing = typing && now - std::exchange(lastTyped, now) < kPause;
-    if (!typing) return IsDialogMessageA(m_hWnd, &message);
-    const WPARAM key = message.message == WM_KEYDOWN ? message.wParam : 0;
-    if (key == VK_TAB || key == VK_RETURN || key == VK_ESCAPE) typedInto = nullptr;
-    if (!typedInto) return true;
-    TranslateMessage(&message);
-    SendMessageA(typedInto, message.message, message.wParam, message.lParam);
-    return true;
+    if (message.message == WM_KEYDOWN) {  // without Alt
+        const bool isText = message.wParam >= '0';
+        if (isText) lastTyped = GetTickCount();
+        if (isText || (typing && GetTickCount() - lastTyped < kMoment)) return true;
+    }
+    return IsDialogMessageA(m_hWnd, &message);
 }
 
 LRESULT Question::Sign::OnDraw(UINT, WPARAM, LPARAM list, BOOL&) {

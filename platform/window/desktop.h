@@ -63,8 +63,6 @@ public:
     std::u16string clipboard;
     DWORD clipboardNumber = 0;
     int inputAtWork = 0;  // handled, but not done
-    HWND typedInto = nullptr;  // what got the last key or click, and when; Enter and Escape end it
-    DWORD typedAt = 0;
     GraphicObjects objects;
     std::vector<LoggedMessage>* log = nullptr;
 

@@ -119,11 +119,6 @@ int CountInputAtWork() {
     return Desktop::Current().inputAtWork;
 }
 
-DWORD PauseOfTyping(HWND window) {
-    const Desktop& desktop = Desktop::Current();
-    return window && window == desktop.typedInto ? GetTickCount() - desktop.typedAt : INFINITE;
-}
-
 // --- From the queue to the windows ----------------------------------------------------------------------
 
 void Desktop::Queue(Event event) {
@@ -178,11 +173,6 @@ bool Desktop::NextInput(MSG& message, bool remove) {
         const Event event = std::move(m_input.front());
         m_input.pop_front();
         Remember(event);
-        if (message.message == WM_KEYDOWN || IsPress(message.message)) {
-            const bool ends = message.wParam == VK_RETURN || message.wParam == VK_ESCAPE;
-            typedInto = ends && message.message == WM_KEYDOWN ? nullptr : message.hwnd;
-            typedAt = message.time;
-        }
         if (reaches) return true;
     }
     return false;

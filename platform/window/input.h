@@ -40,10 +40,6 @@ public:
 };
 PLATFORM_API int CountInputAtWork();  // of this thread
 
-// For how many milliseconds a person who types in the window has paused. INFINITE: the last key or click went
-// elsewhere, or was Enter or Escape, which end what is typed.
-PLATFORM_API DWORD PauseOfTyping(HWND window);
-
 // What edits copy and paste. A view exchanges it with its display's.
 PLATFORM_API void SetClipboardText(std::u16string text);
 PLATFORM_API std::u16string ClipboardText();

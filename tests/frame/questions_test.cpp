@@ -55,54 +55,46 @@ TEST_F(Questions, AreAnsweredFromTheNewestToTheOldest) {
     EXPECT_TRUE(IsWindowEnabled(frame.windows.main.m_hWnd));
 }
 
-TEST_F(Questions, LeaveTheKeysToWhoTypesInAField) {
+// Who types in a field has not read what opens meanwhile.
+TEST_F(Questions, AreNotAnsweredByWhoTypes) {
     const HWND field = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
                                        frame.windows.main.m_hWnd, 0, nullptr, nullptr);
     ShowWindow(frame.windows.main.m_hWnd, SW_SHOW);
     SetFocus(field);
-    TypeText(u"S");
-    ServeThread();
     const auto typeOn = [&] {
-        TypeText(u"y");
+        TypeText(u"y k");  // "New York"
+        PressKey(VK_RETURN);
+        ServeThread();
         ClickWindow(ButtonInFront(IDNO));
+    };
+    const auto pause = [] {
+        PlatformClock::SetSpeed(100);
+        Sleep(1500);
+        PlatformClock::SetSpeed(1);
     };
     whenAsked["P2"] = typeOn;
     whenAsked["P1"] = [&] {
         EXPECT_EQ(AskInWindow("P2"), "buttonNo");
+        pause();
         typeOn();
     };
     EXPECT_EQ(AskInWindow("P1"), "buttonNo");
-    EXPECT_EQ(Window::Find(field)->Text(), u"Syy");
+    EXPECT_EQ(Window::Find(field)->Text(), u"");
+
+    whenAsked["P1"] = [&] {
+        pause();
+        PressKey(VK_RETURN);
+    };
+    EXPECT_EQ(AskInWindow("P1"), "buttonYes");
+    whenAsked["P1"] = [] { PressKey('Y', kAlt); };
+    EXPECT_EQ(AskInWindow("P1"), "buttonYes");
 }
 
-// "10", Tab, "20" is not 1020, and what a field has not taken from its beginning it does not take at all.
-TEST_F(Questions, LeaveNoFieldAPartOfWhatIsTyped) {
-    const HWND field = CreateWindowExA(0, "Edit", "", WS_CHILD | WS_VISIBLE, 0, 0, 100, 20,
-                                       frame.windows.main.m_hWnd, 0, nullptr, nullptr);
-    ShowWindow(frame.windows.main.m_hWnd, SW_SHOW);
-    whenAsked["P1"] = [&] {
-        TypeText(u"0");
+TEST_F(Questions, AreAnsweredAtOnceByWhoDoesNotType) {
+    whenAsked["P1"] = [] {
+        TypeText(u"y");
         PressKey(VK_TAB);
-        TypeText(u"20");
-        PressKey(VK_SPACE);
-        ClickWindow(ButtonInFront(IDNO));
+        PressKey(VK_RETURN);
     };
-    ClickWindow(field);
-    TypeText(u"1");
-    ServeThread();
     EXPECT_EQ(AskInWindow("P1"), "buttonNo");
-    EXPECT_EQ(Window::Find(field)->Text(), u"10");
-
-    SetWindowTextW(field, u"5");
-    ClickWindow(field);
-    ServeThread();
-    EXPECT_EQ(AskInWindow("P1"), "buttonNo");
-    EXPECT_EQ(Window::Find(field)->Text(), u"5");
-
-    // Who has not typed last answers.
-    whenAsked["P1"] = [&] { TypeText(u"y"); };
-    ClickWindow(field);
-    PressKey(VK_ESCAPE);
-    ServeThread();
-    EXPECT_EQ(AskInWindow("P1"), "buttonYes");
 }

@@ -4,6 +4,7 @@
 #include "platform/window/controls.h"
 #include "toolkit/include/ControlValues.h"
 #include "toolkit/include/ParameterizationControl.h"
+#include "toolkit/include/ScopeExit.h"
 
 using Control = ParameterizationControl;
 
@@ -46,8 +47,7 @@ bool Control::RefusesTyping(const MSG& message) {
         (isKey && key == VK_DELETE) || (isCharacter && (key >= 0x20 || key == VK_BACK || key == kPaste));
     const HWND field = GetFocus();
     if (!changesText || !controls::IsEdit(field)) return false;
-    const bool isLocked = m_toApply || GetWindowLongA(field, GWL_STYLE) & ES_READONLY;
-    if (isLocked && std::exchange(m_refusing, field) != field) GoOnlineAgain();
+    if (m_toApply || GetWindowLongA(field, GWL_STYLE) & ES_READONLY) m_refusing = field;
     return field == m_refusing;
 }
 
@@ -91,7 +91,10 @@ HRESULT Control::DialogHandles(MSG* message) {
 
 // --- From the mediator ------------------------------------------------------------------------------------
 
+// What the page does not use comes back to TranslateAccelerator, and must not reach it again.
 bool Control::PageHandles(MSG* message) {
+    if (m_pageHasKey) return false;
+    const ScopedValue hasKey(m_pageHasKey, true);
     const CComPtr<IPropertyPage> page(PageAt(m_shownPage));
     const bool handled = page && page->TranslateAccelerator(message) == S_OK;
     OnKeyHandled(*message);

@@ -237,7 +237,7 @@ protected:
     std::optional<EnteredValue> ReadEntered(DWORD id);
     // The device has taken it. What was typed since then stays.
     void EndEntered(DWORD id, const EnteredValue& entered);
-    void EnableParamDisplays(bool enable);
+    void UpdateWriteAccess();
     void UpdateButtons();
     void EnableControl(HWND control, bool enable);
     // Change the lists of the cyclic update; the second from its next start on.
@@ -270,6 +270,7 @@ private:
     std::vector<DWORD> MeasuredIn(DWORD unitId) const;
     LONG UnitCode(DWORD unitId) const;
     LONG PresentUnit(const Entry& entry) const;
+    bool IsCurrent(DWORD id) const;  // the device has told it since the last connection
     bool IsUnitMissing(const Entry& entry) const;
     void ReadMissingUnits();
     void OnUnitTold(DWORD unitId);
@@ -282,6 +283,7 @@ private:
     // --- Rows with a condition (layout.cpp) ---
     void PlaceRows();
     bool DecidesOnRows(DWORD id) const;
+    bool AreRowsKnown() const;
 
     // --- Status (status.cpp) ---
     void ShowStatusIcon(const Entry& entry);
@@ -307,7 +309,6 @@ private:
     void ShowTakenTexts();
 
     // --- Reading and buttons (reading.cpp) ---
-    void RequestReading();
     void OnReadingEnded();
     void EnableCyclicUpdate(bool on);
     void ChangeUpdateRate(DWORD id, DWORD rate);
@@ -373,6 +374,7 @@ private:
     bool m_displaying = false;    // the page itself fills its controls: no changes of the user
     int m_noNotices = 0;          // how often one notice at the end stands for many
     bool m_readingWanted = true;  // the values of the device, when the page is shown online
+    bool m_beingRead = false;     // not all of them are there
     bool m_cyclicWanted = false;  // they have been read, so they are kept current
     int m_runningButton = 0;
 

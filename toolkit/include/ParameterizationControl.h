@@ -300,4 +300,5 @@ private:
     CComPtr<IMessageMediator> m_mediator;
     DWORD m_mediatorConnection = 0;
     HWND m_refusing = nullptr;  // the field that refuses keys
+    bool m_pageHasKey = false;
 };

@@ -41,6 +41,16 @@ bool DevicePage::DecidesOnRows(DWORD id) const {
     });
 }
 
+// When a choice on the page decides on them, a field may give way to another until the device has told it. Who
+// has changed one has seen them.
+bool DevicePage::AreRowsKnown() const {
+    const auto isAwaited = [this](const Entry& entry) {
+        return DecidesOnRows(entry.Id()) && IsThere(entry.row->control) && !IsCurrent(entry.Id());
+    };
+    return !m_onlineMode || m_bDirty || (IsDtmOnline() && !m_beingRead) ||
+           std::ranges::none_of(m_entries, isAwaited);
+}
+
 void DevicePage::PlaceRows() {
     const DataSetView values = ViewShownValues();
     std::vector<const DialogItem*> places;  // the upper left corners of rows

@@ -62,7 +62,7 @@ HRESULT DevicePage::ActiveXMessage(VARIANT id, VARIANT data) {
             case AXM_DATA_SET_LOCKED:
                 if (data.vt != VT_BOOL) return E_INVALIDARG;
                 m_locked = !data.boolVal;
-                EnableParamDisplays(!m_locked);
+                UpdateWriteAccess();
                 return S_OK;
             case AXM_PARAMETER_RELATION:
                 return data.vt == VT_UI4 ? SetParameterLabelById(data.ulVal) : E_INVALIDARG;
@@ -118,7 +118,10 @@ HRESULT DevicePage::OnParameterMessage(DWORD message, const VARIANT& data) {
         case AXM_DISPLAY_VALUE_CHANGED:
             if (m_onlineMode) ShowDisplayValue(pair.id);
             OnDisplayValueNotice(pair.id, pair.value);
-            if (DecidesOnRows(pair.id)) PlaceRows();
+            if (DecidesOnRows(pair.id)) {
+                PlaceRows();
+                UpdateWriteAccess();
+            }
             return S_OK;
         case AXM_STATUS_CHANGED:
             return OnStatusChanged(index, pair.value);

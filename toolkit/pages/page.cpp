@@ -120,7 +120,7 @@ HRESULT DevicePage::ActiveX_Initialize(IUnknown* dtm, VARIANT_BOOL* done) {
         GetAllParamsFromDataSet();
         PlaceRows();
         OnLanguageChanged(m_language);
-        EnableParamDisplays(true);
+        UpdateWriteAccess();
         *done = VARIANT_TRUE;
         return S_OK;
     });

@@ -1,7 +1,7 @@
 // Reading from the device and commanding it.
 //
-// A page that is shown online asks the DTM to read its values; until they are there it is locked. From then
-// on the DTM keeps some of them current, as long as the page is shown and no button of it runs.
+// A page that is shown online asks the DTM to read its values. From then on the DTM keeps some of them
+// current, as long as the page is shown and no button of it runs.
 
 #include <algorithm>
 
@@ -60,33 +60,31 @@ HRESULT DevicePage::SetDTMState(LONG state) {
     const bool wasOnline = IsDtmOnline();
     m_state = state;
     const bool changed = IsDtmOnline() != wasOnline;
-    if (m_onlineMode && changed) EnableParamDisplays(IsDtmOnline());
+    if (changed) UpdateWriteAccess();
     if (!IsDtmOnline())
         m_readingWanted = true;
     else if (m_shown && m_onlineMode && std::exchange(m_readingWanted, false))
-        RequestReading();
+        StartReading();
     if (changed)
         for (const Entry& entry : m_entries) ShowStatusIcon(entry);
     UpdateButtons();
     return S_OK;
 }
 
-// The page is locked until its values are there, if it has any. Who has changed one of them has seen them.
+// Its buttons wait for the values. People may type at once: what they type is theirs, whatever arrives.
 void DevicePage::StartReading() {
     const tables::MenuEntry* page = FindMenuEntry(Tables(), tables::MenuId(m_model->Menu()));
-    if (!m_bDirty && (!page || page->reads.size())) EnableParamDisplays(false);
-    RequestReading();
+    m_beingRead = !page || page->reads.size();
+    UpdateWriteAccess();
+    if (const DWORD menu = m_model->Menu(); menu)
+        SendDtmMessage(EVENT_READ_PAGE, CComVariant(static_cast<LONG>(menu)));
     TellSite(PN_READING_BEGAN);
 }
 
-void DevicePage::RequestReading() {
-    if (const DWORD menu = m_model->Menu(); menu)
-        SendDtmMessage(EVENT_READ_PAGE, CComVariant(static_cast<LONG>(menu)));
-}
-
 void DevicePage::OnReadingEnded() {
+    m_beingRead = false;
     ReadMissingUnits();
-    if (m_onlineMode) EnableParamDisplays(true);
+    UpdateWriteAccess();
     if (IsLogEnabled() && !m_cyclic.empty())
         WriteLogA(("start the dynamic parameter update on " + m_model->description).c_str());
     TellSite(PN_READING_ENDED);
@@ -127,7 +125,7 @@ void DevicePage::SetCyclicParam(DWORD id, bool include) {
 
 // Never for those who may only look, and one command at a time.
 bool DevicePage::MayCommandDevice() const {
-    return m_writeAccess && !m_runningButton && IsDtmOnline();
+    return m_writeAccess && !m_beingRead && !m_runningButton && IsDtmOnline();
 }
 
 bool DevicePage::IsButton(int control) const {

@@ -124,9 +124,9 @@ void DevicePage::SetStatusTooltip(const Entry& entry) {
 
 // --- Whether the page can be used -------------------------------------------------------------------------
 
-// Online only while the device can be reached, and never for an observer or without the lock of the data set.
-void DevicePage::EnableParamDisplays(bool enable) {
-    m_writeAccess = enable && !m_locked && !m_readOnly && (!m_onlineMode || IsDtmOnline());
+// Never for an observer or without the lock of the data set.
+void DevicePage::UpdateWriteAccess() {
+    m_writeAccess = !m_locked && !m_readOnly && AreRowsKnown();
     const DWORD from = m_writeAccess ? ENTRY_WRITE_LOCKED : DWORD{PS_MODIFIABLE};
     const DWORD to = m_writeAccess ? DWORD{PS_MODIFIABLE} : ENTRY_WRITE_LOCKED;
     for (const Entry& entry : m_entries)

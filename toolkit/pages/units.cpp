@@ -69,11 +69,14 @@ LONG DevicePage::PresentUnit(const Entry& entry) const {
     return !entry.unitId || IsUnitMissing(entry) ? kNoUnit : UnitCode(entry.unitId);
 }
 
+bool DevicePage::IsCurrent(DWORD id) const {
+    return GetAttribute(id, PA_CURRENT) == CComVariant(true);
+}
+
 bool DevicePage::IsUnitMissing(const Entry& entry) const {
     if (!entry.unitId || !m_onlineMode) return false;
-    const auto isCurrent = [this](DWORD id) { return GetAttribute(id, PA_CURRENT) == CComVariant(true); };
     const DWORD unitOf = entry.row->details.unitOf;
-    return isCurrent(unitOf ? unitOf : entry.Id()) && !isCurrent(entry.unitId) &&
+    return IsCurrent(unitOf ? unitOf : entry.Id()) && !IsCurrent(entry.unitId) &&
            CanBeAskedFor(m_model->profile.device(), entry.unitId, Variant());
 }
 

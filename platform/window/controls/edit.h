@@ -15,8 +15,6 @@ public:
     // The selection lies between the two, in any order; the caret is at the second.
     std::size_t Anchor() const { return m_anchor; }
     std::size_t Caret() const { return m_caret; }
-    // Since it was given its text.
-    bool WasTypedInto() const { return m_before.has_value(); }
     // Where the word around this place begins and ends; blanks part words.
     std::pair<std::size_t, std::size_t> WordAt(std::size_t place) const;
 
