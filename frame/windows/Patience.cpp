@@ -29,13 +29,19 @@ void Close(Frame& frame, HWND host) {
     if (asked) throw Refused("the user interface stays open");
 }
 
-// Until the DTM has left its line alone for a moment.
+// Until the DTM has left its line alone for a moment, or the line the DTM for so long that no answer will
+// come.
 void WaitWhileBusy(Frame& frame, const Instance& instance) {
-    constexpr std::chrono::milliseconds kMoment{500};
-    auto lastUse = steady_clock::now();
-    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment) {
+    constexpr std::chrono::milliseconds kMoment{500}, kLongestAnswer{10000};
+    const std::string answer = " " + instance.name + " IFdtCommunicationEvents";
+    size_t seen = frame.transcript->Count();
+    auto now = steady_clock::now(), lastUse = now, lastAnswer = now;
+    while (!frame.cancelled && now - lastUse < kMoment && now - lastAnswer < kLongestAnswer) {
         frame.Serve(kPause);
-        if (!instance.channel->Awaited().empty()) lastUse = steady_clock::now();
+        now = steady_clock::now();
+        if (!instance.channel->Awaited().empty()) lastUse = now;
+        const size_t start = std::exchange(seen, frame.transcript->Count());
+        if (!frame.transcript->Find(start, answer).empty()) lastAnswer = now;
     }
 }
 
