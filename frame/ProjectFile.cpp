@@ -1,6 +1,7 @@
 #include "frame/ProjectFile.h"
 
 #include <algorithm>
+#include <cctype>
 #include <charconv>
 #include <cstring>
 #include <fstream>
@@ -68,14 +69,29 @@ StoredInstance InstanceOf(IXMLDOMNode* element) {
 
 // --- The lines --------------------------------------------------------------------------------------------
 
+// Each element in one line, as the frame has written it. Some editors join lines, or give each attribute its
+// own.
 std::vector<std::string> LinesOf(const std::string& content) {
     constexpr char kBlanks[] = " \t\r\xEF\xBB\xBF";  // the last three: some editors begin a file with them
+    std::string parted;
+    for (char last = 0; const char c : content) {
+        if (c == '<' && last == '>') parted += '\n';
+        parted += c;
+        if (!std::isspace(static_cast<unsigned char>(c))) last = c;
+    }
     std::vector<std::string> lines;
-    std::istringstream stream(content);
+    std::istringstream stream(parted);
     for (std::string line; std::getline(stream, line);) {
         const size_t start = line.find_first_not_of(kBlanks);
-        if (start != line.npos)
-            lines.push_back(line.substr(start, line.find_last_not_of(kBlanks) + 1 - start));
+        if (start == line.npos) continue;
+        line = line.substr(start, line.find_last_not_of(kBlanks) + 1 - start);
+        // Of the two brackets between elements one may be damaged.
+        const bool goesOn = !lines.empty() && (line.starts_with("</Instance>") ||
+                                               (!line.starts_with('<') && !lines.back().ends_with('>')));
+        if (goesOn)
+            lines.back() += ' ' + line;
+        else
+            lines.push_back(line);
     }
     return lines;
 }

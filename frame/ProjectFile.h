@@ -7,7 +7,8 @@
 //       <Instance .../>
 //     </FrameProject>
 //
-// Each instance is a line with a checksum of its own, so that damage reaches no other one.
+// Each instance is a line with a checksum of its own, so that damage reaches no other one. Line ends mean
+// nothing: an editor may have parted the lines otherwise.
 
 #include <string>
 #include <vector>

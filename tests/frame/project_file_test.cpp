@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <regex>
 #include <sstream>
 
 #include "platform/platform.h"
@@ -74,6 +75,27 @@ TEST_F(ProjectFile, BringsBackWhatIsWhole) {
     WriteProjectFile(path, instances);
     std::filesystem::resize_file(path, Content().find("<Instance name=\"Ü"));
     EXPECT_EQ(ReadProjectFile(path).missing, 1u);
+}
+
+// Line ends mean nothing, also beside damage.
+TEST_F(ProjectFile, IsTheSameWhenAnEditorPartsItsLines) {
+    const struct {
+        const char* from;
+        const char* to;
+    } habits[] = {{"\n *", " "}, {"\" ", "\"\r\n\t"}, {"/>", "></Instance>"}, {" */>\n *", "\n/>"}};
+    for (const auto& habit : habits) {
+        SCOPED_TRACE(habit.from);
+        WriteProjectFile(path, instances);
+        const std::string content = std::regex_replace(Content(), std::regex(habit.from), habit.to);
+        std::ofstream(path) << content;
+        EXPECT_EQ(ReadProjectFile(path).instances, instances);
+        Replace("0001FF", "0001FE");
+        const Project read = ReadProjectFile(path);
+        EXPECT_EQ(read.instances.size(), 1u);
+        ASSERT_EQ(read.damaged.size(), 1u);
+        WriteProjectFile(path, read.instances, read.damaged);
+        EXPECT_EQ(ReadProjectFile(path).damaged.front().line, read.damaged[0].line);
+    }
 }
 
 TEST_F(ProjectFile, ReadsTheFirstFormat) {
