@@ -32,14 +32,10 @@ auto Told(std::string key, std::string value) {
     };
 }
 
-// The end of a transfer, which is also the end of its progress. All DTMs of the device have its values then.
+// The end of a transfer, which is also the end of its progress.
 auto Finished(std::string invokeId, VARIANT_BOOL success) {
-    return [success, tell = Told(std::move(invokeId), DescribeOut(success))](Instance& instance) {
+    return [tell = Told(std::move(invokeId), DescribeOut(success))](Instance& instance) {
         instance.GetFrame().windows.ShowProgress(instance.name, "", 0, false);
-        if (success) {
-            instance.hasSettings = true;
-            for (const auto& other : instance.GetFrame().Siblings(instance)) other->hasSettings = true;
-        }
         return tell(instance);
     };
 }
@@ -81,7 +77,7 @@ HRESULT Container::SaveRequest(BSTR systemTag) {
     return Called(
         "IFdtContainer.SaveRequest", kNoOut,
         [](Instance& instance) {
-            if (instance.GetFrame().switches.savesOnRequest) instance.SaveSoon();
+            instance.SaveSoon();
             return S_OK;
         },
         systemTag);

@@ -119,7 +119,14 @@ void Instance::SaveSoon() {
 }
 
 void Instance::SaveIfAsked() {
-    if (std::exchange(m_saveAsked, false)) SaveIfPossible();
+    if (!std::exchange(m_saveAsked, false)) return;
+    if (m_frame.switches.savesOnRequest) SaveIfPossible();
+    // Windows upload and download, too: the data set tells it, no notice does. All DTMs of the device have
+    // its values then.
+    const std::string document = Call(DTM_METHOD(IDtmParameter, GetParameters), CComBSTR()).Text();
+    if (document.find("dataSetState=\"allDataLoaded\"") == document.npos) return;
+    hasSettings = true;
+    for (const auto& other : m_frame.Siblings(*this)) other->hasSettings = true;
 }
 
 void Instance::Environment() {

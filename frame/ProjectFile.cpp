@@ -54,7 +54,7 @@ std::string ChecksumOf(const std::vector<StoredInstance>& instances) {
 std::string LineOf(const StoredInstance& instance) {
     return "<Instance name=\"" + Escape(instance.name) + "\" systemTag=\"" + Escape(instance.systemTag) +
            "\" progId=\"" + Escape(instance.progId) + "\" dataSet=\"" + HexFromBytes(instance.dataSet) +
-           "\" checksum=\"" + ChecksumOf({instance}) + "\"/>";
+           (instance.hasSettings ? "" : "\" isNew=\"1") + "\" checksum=\"" + ChecksumOf({instance}) + "\"/>";
 }
 
 [[noreturn]] void Fail(const std::string& path, const std::string& why) {
@@ -64,7 +64,8 @@ std::string LineOf(const StoredInstance& instance) {
 // Throws std::invalid_argument when the data set is no row of bytes.
 StoredInstance InstanceOf(IXMLDOMNode* element) {
     return {SelectText(element, u"@name"), SelectText(element, u"@systemTag"),
-            SelectText(element, u"@progId"), BytesFromHex(SelectText(element, u"@dataSet"))};
+            SelectText(element, u"@progId"), BytesFromHex(SelectText(element, u"@dataSet")),
+            SelectText(element, u"@isNew") != "1"};
 }
 
 // --- The lines --------------------------------------------------------------------------------------------

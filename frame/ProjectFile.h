@@ -20,6 +20,7 @@ struct StoredInstance {
     std::string systemTag;
     std::string progId;
     std::vector<BYTE> dataSet;
+    bool hasSettings = true;  // of a device or a document; a new one is isNew="1" in the file
 
     bool operator==(const StoredInstance&) const = default;
 };

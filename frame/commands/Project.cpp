@@ -81,14 +81,14 @@ Instance& Restore(Session& session, const StoredInstance& stored) {
               each.Configure(kUserLevel);
           },
           {});
+    instance.hasSettings = stored.hasSettings;
     return instance;
 }
 
 std::string Twin(Session& session, Words words) {
     NeedNewName(session, words[0]);
     Instance& original = session.frame.Current();
-    Restore(session, {words[0], original.systemTag, original.progId, original.Save()}).hasSettings =
-        original.hasSettings;
+    Restore(session, {words[0], original.systemTag, original.progId, original.Save(), original.hasSettings});
     return {};
 }
 
@@ -152,7 +152,8 @@ std::string Save(Session& session, Words words) {
                                                      : "; the file has what it saved last"));
         }
         if (!instance->dataSet.empty())
-            stored.push_back({instance->name, instance->systemTag, instance->progId, instance->dataSet});
+            stored.push_back({instance->name, instance->systemTag, instance->progId, instance->dataSet,
+                              instance->hasSettings});
     }
     if (stored.empty() && frame.unloaded.empty() && HoldsInstances(words[0]))
         throw Refused("there is no instance to save: \"" + words[0] + "\" stays as it is" + failures);

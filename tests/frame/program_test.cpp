@@ -239,6 +239,29 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     close(terminal);
 }
 
+// What a window has loaded from the device is no new data set, and what was saved new still is.
+TEST_F(Program, WarnsBeforeTheFirstDownload) {
+    const struct {
+        const char* commands;
+        bool warns;
+    } cases[] = {
+        {"save a.project\nrelease\nload a.project\nconnect", true},
+        {"upload\nsave a.project\nrelease\nload a.project\nconnect", false},
+        {"open 3\npage Identification\ntype Descriptor NEW\nclick Apply\nanswer Yes\nclose\n"
+         "wait OnParameterChanged\nset Descriptor OLD",
+         false},
+    };
+    for (const auto& each : cases) {
+        const Outcome outcome = Run("-",
+                                    "register TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\nplug Dn7\n"
+                                    "connect\n" +
+                                        std::string(each.commands) + "\ndownload");
+        EXPECT_EQ(outcome.exitCode, 0) << outcome.output;
+        EXPECT_EQ(outcome.output.find("replaced by defaults") != std::string::npos, each.warns)
+            << outcome.output;
+    }
+}
+
 // --- Scripts ----------------------------------------------------------------------------------------------
 
 class Script : public Program, public testing::WithParamInterface<std::string> {};

@@ -30,7 +30,7 @@ protected:
     }
 
     const std::string path = testing::TempDir() + "project_" + std::to_string(getpid());
-    const std::vector<StoredInstance> instances = {{"PT <1> & \"2\"", "tag", "A.B", {0, 1, 0xFF}},
+    const std::vector<StoredInstance> instances = {{"PT <1> & \"2\"", "tag", "A.B", {0, 1, 0xFF}, false},
                                                    {"Ü", "", "", {}}};
 };
 
