@@ -3,7 +3,9 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <clocale>
+#include <csignal>
 #include <cwchar>
 #include <iostream>
 #include <thread>
@@ -43,10 +45,14 @@ std::string QuestionOf(IXMLDOMNode* message) {
 
 }  // namespace
 
-Console::Console() : m_terminal(isatty(STDOUT_FILENO)) {
-    if (!m_terminal || !isatty(STDIN_FILENO)) return;
+// Who writes the answers to a file or through "tee" sits at a terminal all the same.
+Console::Console()
+    : m_screen(isatty(STDOUT_FILENO)   ? &std::cout
+               : isatty(STDERR_FILENO) ? &std::cerr
+                                       : nullptr) {
+    if (!m_screen || !isatty(STDIN_FILENO)) return;
     std::setlocale(LC_CTYPE, "C.UTF-8");  // for the editor; the frame's own texts are always UTF-8
-    m_editor = el_init("tervin_frame", stdin, stdout, stderr);
+    m_editor = el_init("tervin_frame", stdin, m_screen == &std::cout ? stdout : stderr, stderr);
     if (!m_editor) return;
     m_history = history_init();
     HistEvent event;
@@ -69,12 +75,25 @@ Console::~Console() {
     if (m_editor) el_end(m_editor);
 }
 
+// What goes through "tee" comes to the screen a little later, and has to stand there before what follows it.
+void Console::LetTextArrive() const {
+    if (m_screen != &std::cout) std::this_thread::sleep_for(std::chrono::milliseconds(20));
+}
+
 // What comes while the prompt waits takes its line, and the prompt moves down.
 void Console::Print(const std::string& text) {
     ClearState();
-    if (!m_prompt.empty()) std::cout << kClearLine;
+    if (!m_prompt.empty()) *m_screen << kClearLine << std::flush;
+    const bool isRead = std::cout.good();
     std::cout << text << std::endl;
-    if (!m_prompt.empty()) el_set(m_editor, EL_REFRESH);
+    if (m_editor && !std::cout) {
+        if (isRead)
+            std::cerr << "Answers no longer reach the log; \"tee -i\" goes on after Ctrl-C." << std::endl;
+        std::cerr << text << std::endl;
+    }
+    if (m_prompt.empty()) return;
+    LetTextArrive();
+    el_set(m_editor, EL_REFRESH);
 }
 
 // --- The prompt -------------------------------------------------------------------------------------------
@@ -117,6 +136,8 @@ std::optional<std::string> Console::ReadPlain() {
 std::optional<std::string> Console::Read(const std::string& prompt, bool command) {
     ClearState();
     if (!m_editor) return ReadPlain();
+    std::signal(SIGPIPE, SIG_IGN);  // Ctrl-C ends "tee", but not what somebody works with here
+    LetTextArrive();
     m_prompt = prompt;
     std::optional<std::string> line;
     for (bool again = true; again;) {
@@ -126,7 +147,7 @@ std::optional<std::string> Console::Read(const std::string& prompt, bool command
         const char* text = el_gets(m_editor, &length);
         again = m_discards;
         if (text && length > 0) line = std::string(text, static_cast<size_t>(length));
-        if (!line) std::cout << std::endl;
+        if (!line) *m_screen << std::endl;
     }
     m_prompt.clear();
     if (!line) return line;
@@ -145,13 +166,14 @@ bool Console::TakeCancel() const {
 // --- What DTMs tell ---------------------------------------------------------------------------------------
 
 void Console::ShowState(const std::string& text) {
-    if (!m_terminal || !m_prompt.empty()) return;
-    std::cout << kClearLine << text << std::flush;
+    if (!m_screen || !m_prompt.empty()) return;
+    if (!m_stateShown) LetTextArrive();
+    *m_screen << kClearLine << text << std::flush;
     m_stateShown = true;
 }
 
 void Console::ClearState() {
-    if (std::exchange(m_stateShown, false)) std::cout << kClearLine << std::flush;
+    if (std::exchange(m_stateShown, false)) *m_screen << kClearLine << std::flush;
 }
 
 void Console::ShowProgress(const std::string& instance, const std::string& text, int percent, bool shown) {

@@ -39,10 +39,11 @@ public:
 private:
     void ShowState(const std::string& text);
     void ClearState();
+    void LetTextArrive() const;
     std::optional<std::string> ReadPlain();
     static int ReadKey(EditLine* editor, wchar_t* key);
 
-    const bool m_terminal;
+    std::ostream* const m_screen;  // where somebody sees prompts at once; null: nowhere
     EditLine* m_editor = nullptr;  // null: nobody sits there
     History* m_history = nullptr;
     std::string m_progress;     // that is shown

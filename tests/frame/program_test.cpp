@@ -45,6 +45,49 @@ protected:
     const std::filesystem::path m_folder = testing::TempDir() + "frame_test_" + std::to_string(getpid());
 };
 
+// Somebody at a terminal, where a shell runs the command.
+class Person {
+public:
+    Person(const std::filesystem::path& folder, const char* command) {
+        m_shell = forkpty(&m_terminal, nullptr, nullptr, nullptr);
+        if (m_shell != 0) return;
+        std::filesystem::current_path(folder);
+        setenv("PLATFORM_ROOT", folder.c_str(), 1);
+        setenv("TERM", "xterm", 1);
+        execl("/bin/sh", "sh", "-c", command, nullptr);
+        _exit(127);
+    }
+    ~Person() {
+        int status = 0;
+        EXPECT_EQ(waitpid(m_shell, &status, 0), m_shell);
+        EXPECT_TRUE(WIFEXITED(status));
+        close(m_terminal);
+    }
+
+    void Expect(const std::string& text) {
+        char part[4096];
+        pollfd readable{m_terminal, POLLIN, 0};
+        while (m_output.find(text) == m_output.npos && poll(&readable, 1, 120000) > 0) {
+            const ssize_t count = read(m_terminal, part, sizeof part);
+            if (count <= 0) break;
+            m_output.append(part, static_cast<size_t>(count));
+        }
+        const size_t found = m_output.find(text);
+        EXPECT_NE(found, m_output.npos) << text << " is not in " << m_output;
+        m_output.erase(0, found == m_output.npos ? 0 : found + text.size());
+    }
+    void Type(std::string_view keys) const {
+        EXPECT_EQ(write(m_terminal, keys.data(), keys.size()), static_cast<ssize_t>(keys.size()));
+    }
+
+private:
+    pid_t m_shell = 0;
+    int m_terminal = 0;
+    std::string m_output;
+};
+
+constexpr char kUp[] = "\x1b[A", kInterrupt[] = "\x03";
+
 }  // namespace
 
 TEST_F(Program, SaysWhatIsWrong) {
@@ -133,32 +176,9 @@ TEST_F(Program, CancelsWhatRuns) {
 
 // At a terminal: the command before comes back, and the end asks for what is not saved.
 TEST_F(Program, HelpsPeopleAtThePrompt) {
-    int terminal = 0;
-    const pid_t child = forkpty(&terminal, nullptr, nullptr, nullptr);
-    if (child == 0) {
-        std::filesystem::current_path(m_folder);
-        setenv("PLATFORM_ROOT", m_folder.c_str(), 1);
-        setenv("TERM", "xterm", 1);
-        execl(FRAME_PROGRAM, FRAME_PROGRAM, nullptr);
-        _exit(127);
-    }
-    std::string output;
-    const auto expect = [&](const std::string& text) {
-        char part[4096];
-        pollfd readable{terminal, POLLIN, 0};
-        while (output.find(text) == output.npos && poll(&readable, 1, 120000) > 0) {
-            const ssize_t count = read(terminal, part, sizeof part);
-            if (count <= 0) break;
-            output.append(part, static_cast<size_t>(count));
-        }
-        const size_t found = output.find(text);
-        EXPECT_NE(found, output.npos) << text << " is not in " << output;
-        output.erase(0, found == output.npos ? 0 : found + text.size());
-    };
-    const auto type = [&](std::string_view keys) {
-        EXPECT_EQ(write(terminal, keys.data(), keys.size()), static_cast<ssize_t>(keys.size()));
-    };
-    constexpr char kUp[] = "\x1b[A", kInterrupt[] = "\x03";
+    Person person(m_folder, "exec '" FRAME_PROGRAM "'");
+    const auto expect = [&](const std::string& text) { person.Expect(text); };
+    const auto type = [&](std::string_view keys) { person.Type(keys); };
     expect("> ");
     type("register TervinDn7DTM.so\n");
     expect("> ");
@@ -233,10 +253,34 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     expect("1 instance saved");
     expect("> ");
     type("quit\n");  // nothing to ask
-    int status = 0;
-    EXPECT_EQ(waitpid(child, &status, 0), child);
-    EXPECT_TRUE(WIFEXITED(status));
-    close(terminal);
+}
+
+// The log has the answers only, and the work goes on when Ctrl-C has ended who writes it.
+TEST_F(Program, HelpsPeopleWhoKeepALog) {
+    {
+        Person person(m_folder, "trap : INT; '" FRAME_PROGRAM "' | tee log");
+        for (const char* line :
+             {"create P1 TervinDn7DTM.Tervin_Dn7\n", "plug Dn7\n", "connect\n", "download\n"}) {
+            person.Expect("> ");
+            person.Type(line);
+        }
+        person.Expect("Download it all the same?");
+        person.Type("n\n");
+        person.Expect("> ");
+        person.Type("forgotten");
+        person.Expect("forgotten");
+        person.Type(kInterrupt);
+        person.Expect("> ");
+        person.Type("instances\n");
+        person.Expect("TERVIN Dn7");
+        person.Expect("> ");
+        person.Type("quit\n");
+        person.Expect("Not saved: P1");
+        person.Type("y\n");
+    }
+    std::ostringstream log;
+    log << std::ifstream(m_folder / "log").rdbuf();
+    EXPECT_THAT(log.str(), testing::MatchesRegex("P1: its data set [^\n]*\nnot downloaded\n"));
 }
 
 // What a window has loaded from the device is no new data set, and what was saved new still is.
