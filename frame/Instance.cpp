@@ -1,5 +1,6 @@
 #include "frame/Instance.h"
 
+#include <algorithm>
 #include <charconv>
 
 #include "frame/DataBag.h"
@@ -123,10 +124,12 @@ void Instance::SaveIfAsked() {
     if (m_frame.switches.savesOnRequest) SaveIfPossible();
     // Windows upload and download, too: the data set tells it, no notice does. All DTMs of the device have
     // its values then.
+    auto all = m_frame.Siblings(*this);
+    all.push_back(shared_from_this());
+    if (std::ranges::all_of(all, [](const auto& each) { return each->hasSettings; })) return;
     const std::string document = Call(DTM_METHOD(IDtmParameter, GetParameters), CComBSTR()).Text();
     if (document.find("dataSetState=\"allDataLoaded\"") == document.npos) return;
-    hasSettings = true;
-    for (const auto& other : m_frame.Siblings(*this)) other->hasSettings = true;
+    for (const auto& each : all) each->hasSettings = true;
 }
 
 void Instance::Environment() {

@@ -55,7 +55,10 @@ bool Control::Store(bool closing) {
             applied = ApplyPages(&refusing);
             toApply.reset();
         }
-        if (!applied) HoldBackCharacteristic();
+        if (applied)
+            BringIntoForce(m_writes);
+        else
+            HoldBackCharacteristic();
         if (refusing != PageTree::kNoPage) ShowRefusingPage(refusing);
         if (m_online) written = WriteAll(!closing || !applied);
         TellDataSetState(HasChanges());

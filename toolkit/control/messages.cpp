@@ -14,6 +14,7 @@
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/qoFDT_Log.h"
 #include "toolkit/include/qoFDT_ValueLists.h"
+#include "toolkit/include/qoFDT_VariantConversion.h"
 #include "toolkit/parameters/qoFDT_ParameterHandlerImpl.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 
@@ -108,6 +109,11 @@ HRESULT Control::OnParameterMessage(const VARIANT& data, bool stored) {
     const DWORD parameter = id.ulVal;
     if (!stored && std::ranges::find(m_changedValues, parameter) == m_changedValues.end())
         m_changedValues.push_back(parameter);
+    if (!stored && m_outOfForce && !m_busy) {
+        const DeviceChange& function = m_outOfForce->function.changes[0];
+        if (parameter == function.parameter && WholeNumberOf(value) == WholeNumberOf(function.value))
+            EndOutOfForce();
+    }
     if (!m_ready) return S_OK;
     if (parameter == common::DeviceName || parameter == common::DeviceKind) {
         ShowIdentification();
@@ -164,7 +170,6 @@ HRESULT Control::OnStatusChange(DWORD flags) {
             TellDataSetState(true);
         }
         if (flags & PROPPAGESTATUS_CLEAN && !HasChanges()) {
-            if (!m_busy) m_outOfForce.reset();  // its points were given up
             EnableButtons();
             TellDataSetState(false);
         }

@@ -223,8 +223,9 @@ PageTree::State Control::StateOf(int number) const {
 }
 
 bool Control::HasChanges() const {
-    return std::ranges::any_of(
-        m_pages, [](const Page& each) { return each.page && each.page->IsPageDirty() == S_OK; });
+    return m_outOfForce || std::ranges::any_of(m_pages, [](const Page& each) {
+               return each.page && each.page->IsPageDirty() == S_OK;
+           });
 }
 
 LRESULT Control::OnSelecting(int, NMHDR* notice, BOOL&) {

@@ -47,6 +47,17 @@ HRESULT Control::TakeChange(ULONG parameter, VARIANT value, LONG unit) {
     });
 }
 
+// With one of its points the characteristic is given up: the device has another one there.
+HRESULT Control::GiveUpChange(ULONG parameter) {
+    if (m_outOfForce && m_outOfForce->points.contains(parameter)) EndOutOfForce();
+    return S_OK;
+}
+
+void Control::EndOutOfForce() {
+    m_outOfForce.reset();
+    OnStatusChange(PROPPAGESTATUS_CLEAN);
+}
+
 // The device takes no points while the characteristic is in force, so they go before the command that puts it
 // there.
 HRESULT Control::ChangedDataset(LONG command, LONG transaction, LONG parameter) {
@@ -83,6 +94,13 @@ void Control::HoldBackCharacteristic() {
     }
 }
 
+// After the points, unless a person has chosen another one.
+void Control::BringIntoForce(std::vector<Write>& writes) const {
+    if (m_outOfForce &&
+        std::ranges::find(writes, m_outOfForce->function.command, &Write::command) == writes.end())
+        writes.push_back(m_outOfForce->function);
+}
+
 // The device takes no points while its characteristic is in force. Then the output becomes linear until all
 // of them are there, as in a download. False when they cannot be written.
 bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
@@ -99,15 +117,17 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
         return false;
     const bool isKnown = WholeNumberOf(told) == GetOnlineValueInt(m_dtm, function);
     if (!isKnown && !ReadDevice(m_dtm, function)) return false;
-    if (!takesPoints()) {
-        WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
-        if (!takesPoints()) return false;
-        m_outOfForce = Write{Tables().afterPoints, -1, {{function, told}}};
-    }
+    const bool isInForce = !takesPoints();
+    if (isInForce) m_outOfForce = {{Tables().afterPoints, -1, {{function, told}}}, {}};
     if (!m_outOfForce) return true;
+    for (const Write& write : writes)
+        if (WritesPoints(Tables(), write.command))
+            for (const DeviceChange& change : write.changes) m_outOfForce->points.insert(change.parameter);
+    BringIntoForce(writes);
+    // Last: its answer may be lost.
+    if (isInForce) WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
+    if (!takesPoints()) return false;
     m_refusals.insert(kLinearText);
-    if (std::ranges::find(writes, m_outOfForce->command, &Write::command) == writes.end())
-        writes.push_back(*m_outOfForce);
     return true;
 }
 
@@ -166,6 +186,7 @@ bool Control::WriteOne(const Write& write, bool* isThere) {
 void Control::TellPages(const Write& write, bool accepted) {
     if (accepted) m_changedInDevice = true;
     for (const DeviceChange& change : write.changes) {
+        if (accepted && m_outOfForce) m_outOfForce->points.erase(change.parameter);
         CComVariant ended;
         PackVariantPair(CComVariant(change.parameter), CComVariant(accepted), &ended);
         for (int number = 0; number < static_cast<int>(m_pages.size()); ++number) {

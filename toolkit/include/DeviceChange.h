@@ -28,5 +28,7 @@ std::vector<DeviceChange> UnpackChanges(DWORD parameter, const VARIANT& value);
 // page hears by AXM_CHANGE_ENDED.
 struct IDeviceChanges : IDispatch {
     virtual HRESULT TakeChange(ULONG parameter, VARIANT value, LONG unit) = 0;
+    // What was typed will not get to the device.
+    virtual HRESULT GiveUpChange(ULONG parameter) = 0;
 };
 DECLARE_UUID(IDeviceChanges, "C1E6A3F2-7B0D-4E55-9A86-2D4B7F1C9E30");

@@ -296,6 +296,7 @@ private:
     void OnChangeParam(int control);
     void SetDefaultButton(HWND button, bool isDefault);
     void GiveUpTyped(HWND control);
+    void TellGivenUp(DWORD id);
     void ShowWhetherDirty();
     HRESULT CheckEntered(DWORD id, CComVariant* value);
     HRESULT ApplyEntry(size_t index);

@@ -86,6 +86,7 @@ public:
     HRESULT SetTreeRoot() override;
     // IDeviceChanges
     HRESULT TakeChange(ULONG parameter, VARIANT value, LONG unit) override;
+    HRESULT GiveUpChange(ULONG parameter) override;
 
     // IqoFdtActiveX4. Frames open and close the control by IDtmActiveXControl.
     HRESULT SetDTMState(LONG state) override;
@@ -206,6 +207,8 @@ private:
         std::vector<DeviceChange> changes;
     };
     void HoldBackCharacteristic();
+    void EndOutOfForce();
+    void BringIntoForce(std::vector<Write>& writes) const;
     bool MakeWayForPoints(std::vector<Write>& writes, bool* isThere);
     bool WriteAll(bool followUp);
     bool WriteOne(const Write& write, bool* isThere);
@@ -292,7 +295,13 @@ private:
     std::vector<DeviceChange> m_taken;  // changes of which the page still has to name the command
     std::vector<Write> m_writes;        // in the order in which they are sent
     std::set<UINT> m_refusals;          // texts of what the device has answered instead
-    std::optional<Write> m_outOfForce;  // the characteristic that waits for its points; the output is linear
+    // The characteristic that waits for its points, and those that the device has not accepted. Meanwhile the
+    // output is linear. It is a change as what is typed.
+    struct OutOfForce {
+        Write function;
+        std::set<DWORD> points;
+    };
+    std::optional<OutOfForce> m_outOfForce;
 
     PageTree m_tree;
     ScrollArea m_area;

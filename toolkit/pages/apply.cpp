@@ -96,13 +96,20 @@ void DevicePage::OnChangeEnded(DWORD id, bool accepted) {
     const auto change = std::ranges::find(m_applied, id, &Applied::id);
     if (change == m_applied.end() || !m_info) return;
     change->outcome = accepted ? Applied::Accepted : Applied::NotAccepted;
-    if (accepted) EndEntered(id, EnteredValue(change->entered));
+    if (accepted)
+        EndEntered(id, EnteredValue(change->entered));
+    else if (!m_entries[GetParamIndex(id)].IsTyped())  // meanwhile
+        TellGivenUp(id);
     if (std::ranges::find(m_applied, Applied::OnItsWay, &Applied::outcome) != m_applied.end()) return;
     ReadMissingUnits();  // a download meanwhile has made all units old, and the answer to a write tells none
     std::vector<DWORD> taken;
     for (const Applied& ended : std::exchange(m_applied, {}))
         if (ended.outcome == Applied::Accepted) taken.push_back(ended.id);
     RunFollowUps(taken);
+}
+
+void DevicePage::TellGivenUp(DWORD id) {
+    if (const CComQIPtr<IDeviceChanges> changes(m_pPageSite); changes) changes->GiveUpChange(id);
 }
 
 LONG DevicePage::TransactionOf(DWORD id) const {

@@ -196,10 +196,12 @@ void DevicePage::EndEntered(DWORD id, const EnteredValue& entered) {
 void DevicePage::GiveUpTyped(HWND control) {
     const size_t index = GetIndexOfControl(GetDlgCtrlID(control));
     if (index == kNone || !m_entries[index].typed) return;
+    const bool isGivenUp = m_entries[index].IsChanged() && !IsApplied(m_entries[index]);
     {
         const ScopedCount oneNotice(m_noNotices);
         EndTyped(m_entries[index].Id());
     }
+    if (isGivenUp) TellGivenUp(m_entries[index].Id());
     if (!m_onlineMode) SendUnitPreview(m_entries[index]);
     if (DecidesOnRows(m_entries[index].Id())) PlaceRows();
     TellSite(PN_STATE_CHANGED);

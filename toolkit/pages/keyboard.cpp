@@ -58,7 +58,8 @@ bool DevicePage::PreTranslateAccelerator(MSG* message) {
                last = GetNextDlgTabItem(m_hWnd, nullptr, TRUE);
     m_enteredByKeyboard = false;
     if (!ChildWithFocus()) {
-        if (message->wParam == VK_ESCAPE && focus == m_hWnd) return true;  // its field has given way to another
+        if (message->wParam == VK_ESCAPE && focus == m_hWnd)
+            return true;  // its field has given way to another
         if (message->wParam != VK_TAB || !first) return false;
         m_enteredByKeyboard = true;
         SendMessageA(m_hWnd, WM_NEXTDLGCTL, reinterpret_cast<WPARAM>(back ? last : first), TRUE);

@@ -41,8 +41,8 @@ bool DevicePage::DecidesOnRows(DWORD id) const {
     });
 }
 
-// When a choice on the page decides on them, a field may give way to another until the device has told it. Who
-// has changed one has seen them.
+// When a choice on the page decides on them, a field may give way to another until the device has told it.
+// Who has changed one has seen them.
 bool DevicePage::AreRowsKnown() const {
     const auto isAwaited = [this](const Entry& entry) {
         return DecidesOnRows(entry.Id()) && IsThere(entry.row->control) && !IsCurrent(entry.Id());
