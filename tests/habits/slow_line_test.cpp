@@ -216,6 +216,36 @@ TEST_P(SlowLine, NothingIsEnteredWhileATransferRuns) {
     EXPECT_EQ(Descriptor(), "NEW PUMP");
 }
 
+// The DTM thread still reads something else for the frame.
+TEST_P(SlowLine, ATransferThatWaitsIsGivenUpByItsOwnCancelAlone) {
+    Connect();
+    const auto answer = std::exchange(channel->answer, nullptr);
+    const CComBSTR item(
+        u"<?xml version=\"1.0\"?><FDT xmlns=\"x-schema:DTMItemListSchema.xml\" "
+        u"xmlns:fdt=\"x-schema:FDTDataTypesSchema.xml\"><DtmItemSelectionList><DtmItemSelection "
+        u"fdt:id=\"845\"/></DtmItemSelectionList></FDT>");
+    ASSERT_EQ(dtm.As<IDtmSingleDeviceDataAccess>()->ReadRequest(CComBSTR(u"R"), item), S_OK);
+    ASSERT_TRUE(WaitUntil([&] { return !channel->waiting.empty(); }));
+    const auto isBusyWithout = [&](const char16_t* id) {
+        VARIANT_BOOL done = VARIANT_FALSE;
+        Pause(150);  // the DTM thread has been offered what was asked for
+        dtm.As<IDtmOnlineParameter>()->CancelAction(CComBSTR(id), &done);
+        Pause(150);
+        return GetParamValueInt(parameters, common::Progress) > 0;
+    };
+    EXPECT_TRUE(Request(u"1"));
+    EXPECT_TRUE(isBusyWithout(u"other"));
+    EXPECT_TRUE(Request(u"2"));
+    EXPECT_TRUE(isBusyWithout(u"2"));
+    isBusyWithout(u"1");
+    EXPECT_TRUE(WaitUntil([&] { return GetParamValueInt(parameters, common::Progress) == 0; }));
+    EXPECT_TRUE(Request(u"3"));
+    channel->answer = answer;
+    const ScriptedChannel::Request asked = channel->waiting.front();
+    channel->Answer(asked, *Answer(asked.command, asked.data));
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(3, -1)"));
+}
+
 TEST_P(SlowLine, LiveValuesRestUntilTheLastWindowIsApplied) {
     Connect();
     CComPtr<IDispatch> identity;

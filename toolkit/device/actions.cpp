@@ -95,7 +95,8 @@ HRESULT TableDevice::RequestTransfer(BYTE menu, BSTR invokeId, BSTR request, VAR
 }
 
 bool TableDevice::OnActionCancelled(BSTR invokeId) {
-    m_handedOver.reset();  // the DTM thread will not begin it
+    if (m_handedOver && m_handedOver->invokeId.View() == ViewOf(invokeId))
+        m_handedOver.reset();  // the DTM thread will not begin it
     return m_actions.Cancel(invokeId);
 }
 
@@ -153,9 +154,11 @@ void TableDevice::RunTransfer(OnlineAction& action) {
     constexpr DWORD kInterval = 100;  // ms
     const DWORD transfer = action.menu == kUpload ? ETM_UPLOAD : ETM_DOWNLOAD;
     for (;;) {
-        m_handedOver = action.hold;
-        if (SUCCEEDED(PostTransfer(transfer, action.invokeId, action.request))) return;
-        m_handedOver.reset();
+        if (!m_handedOver) {
+            m_handedOver = action;
+            if (SUCCEEDED(PostTransfer(transfer, action.invokeId, action.request))) return;
+            m_handedOver.reset();
+        }
         Pause(kInterval);
         if (m_communicationReleased || action.released)
             return RefuseTransfer(action, "Communication is released");

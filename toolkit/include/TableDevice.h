@@ -314,5 +314,5 @@ private:
     bool m_onlineParameterizationOpen = false;
     int m_applyingWindows = 0;
     int m_comingTransfers = 0;                 // with those that run
-    std::shared_ptr<OnlineHold> m_handedOver;  // of a transfer that the DTM thread has and has not begun
+    std::optional<OnlineAction> m_handedOver;  // a transfer that the DTM thread has and has not begun
 };
