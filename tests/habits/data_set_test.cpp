@@ -1,12 +1,22 @@
 // What the frame and other DTMs of a device learn about its data set.
 
 #include "tests/habits/every_device_fixture.h"
+#include "toolkit/include/CommonParameters.h"
 #include "toolkit/parameters/ParamCollection.h"
 
 namespace {
 
+constexpr DWORD kSecondPoint = 349;
+
 class DataSets : public EveryDevice {
 protected:
+    // The output follows a table, and the data set has another point of it.
+    void ChangeTableInForce() {
+        Connect();
+        Tell("set loop.transferFunction 4");
+        ASSERT_TRUE(Upload());
+        SetParamValueFloat(parameters, 3, kSecondPoint);
+    }
     // Without marks, and without the word that there are some, at the end of the version.
     Bytes StoredByAnEarlierVersion() {
         LONG count = 0;
@@ -187,6 +197,52 @@ TEST_P(DataSets, NameAllThatHasNotReachedTheDevice) {
     EXPECT_FALSE(Download());
     EXPECT_TRUE(IsTold("Maintenance interval (Access restricted)"));
     EXPECT_EQ(Tell("show device.text"), "NEW");
+    PlatformClock::SetSpeed(1);
+}
+
+// The device takes points only while its output is linear.
+TEST_P(DataSets, ACancelledDownloadLeavesTheTableOfTheDeviceInForce) {
+    if (!TransferFunction()) return;
+    ChangeTableInForce();
+    const auto online = dtm.As<IDtmOnlineParameter>();
+    std::string function = "4";
+    int gap = 0;
+    for (; function == "4" && !HasFailure(); ++gap) {
+        int left = gap;
+        channel->answer = [&](int command, const std::string& data) {
+            const auto told = Answer(command, data);
+            if (left-- == 0) {
+                VARIANT_BOOL done = VARIANT_FALSE;
+                function = Tell("show loop.transferFunction");
+                online->CancelAction(CComBSTR(u"T"), &done);
+                EXPECT_TRUE(done);
+            }
+            return told;
+        };
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        online->DownloadRequest(CComBSTR(u"T"), nullptr, &accepted);
+        EXPECT_TRUE(accepted);
+        EXPECT_TRUE(WaitUntil([&] { return GetParamValueInt(parameters, common::Progress) == 0; }));
+        EXPECT_EQ(Tell("show loop.transferFunction"), function) << "cancelled in exchange " << gap;
+    }
+    EXPECT_GT(gap, 10);
+}
+
+TEST_P(DataSets, TheOutputIsCalledLinearOnlyWhenItIs) {
+    if (!TransferFunction()) return;
+    ChangeTableInForce();
+    bool isCalledLinear = false;
+    frame->react = [&](const std::string& notice) {
+        isCalledLinear |= notice.find("The current output is linear now") != notice.npos;
+    };
+    PlatformClock::SetSpeed(100);
+    Tell("silent 47");
+    Tell("silent 167");
+    EXPECT_FALSE(Download());
+    Tell("healthy");
+    EXPECT_TRUE(Upload());  // the user hears everything in its order
+    EXPECT_EQ(Tell("show loop.transferFunction"), "4");
+    EXPECT_FALSE(isCalledLinear);
     PlatformClock::SetSpeed(1);
 }
 

@@ -40,6 +40,12 @@ protected:
     void Configure() { LibraryTest::Configure(GetParam().place); }
     void Connect() { LibraryTest::Connect(GetParam().place); }
 
+    // 0: it has no table of points.
+    DWORD TransferFunction() const {
+        const std::string_view type = GetParam().transmitter;
+        return type == "Dv7" ? 0 : type == "Dq7-Pressure" ? 10433 : 862;
+    }
+
     // A second DTM of the device, in a frame of its own that tells it what the first one changes.
     void AddTwin() {
         twin = DtmInstance(m_clsid, twinFrame = ScriptedFrame::Create(), u"P1");

@@ -84,7 +84,7 @@ public:
         for (; n < m_steps.size(); ++n)
             if (m_dtm.IsEntered(m_steps[n])) NoteNotWritten(m_steps[n], m_notWritten.back().reason);
         ReportNotWritten();
-        if (m_isLinearForNow)
+        if (m_isLinearForNow && MayBeLinear())
             m_dtm.ReportError("%ls", LoadUserMessage(m_dtm.GetControllingUnknown(), kLinearText).m_str);
         if (m_dtm.m_transferCancelled) return E_ABORT;
         m_dtm.ReportParameters(kEqualEndsText, m_dtm.NamesOf(m_notEntered));
@@ -127,6 +127,16 @@ private:
     }
     bool UsesPoints(const DownloadStep& step) const {
         return step.exchange.command->number == m_dtm.Tables().afterPoints;
+    }
+    auto FindUse() const {
+        return std::ranges::find_if(m_steps, [&](const DownloadStep& step) { return UsesPoints(step); });
+    }
+    // Also true when the device does not say.
+    bool MayBeLinear() {
+        DeviceAnswers answers;
+        CComVariant function;
+        return !m_dtm.ReadDeviceValue(FindUse()->settings[0], answers, &function) ||
+               WholeNumberOf(function) == kLinear;
     }
 
     // False when nothing more can be written; then this step is noted as not written.
@@ -212,8 +222,7 @@ private:
             }
             m_pointsDiffer = !comparison.isEqual;
         }
-        const auto use =
-            std::ranges::find_if(m_steps, [&](const DownloadStep& step) { return UsesPoints(step); });
+        const auto use = FindUse();
         if (!*m_pointsDiffer || use == m_steps.end()) return true;
 
         DataSetView device = m_dtm.View();
@@ -232,6 +241,7 @@ private:
             Fail(first, kUseless);
             return false;
         }
+        if (m_dtm.m_transferCancelled) return false;  // while it was only compared
         CComVariant linear(kLinear);
         m_isLinearForNow = WholeNumberOf(m_dtm.StoredValue(use->settings[0])) != kLinear;
         const CommandOutcome outcome = CommandOutcome::Of(
