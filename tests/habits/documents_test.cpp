@@ -195,6 +195,38 @@ TEST_P(Documents, LeaveOutNumbersWhoseUnitCannotBeTaken) {
     EXPECT_EQ(Stored(kMessage), "NEW");
 }
 
+// With the device's own values in their places it would follow a table that nobody has entered.
+TEST_P(Documents, PutNoTableInForceOfWhichTheyLackSomething) {
+    if (!TransferFunction()) return;
+    const struct {
+        DWORD id;
+        const char* value;
+    } lacking[] = {{345, "3"}, {349, "20"}};
+    for (const auto& [id, value] : lacking) {
+        Configure();
+        std::string rows = Row(TransferFunction(), "4") + Row(348, "10") + Row(350, "30");
+        for (const auto& [other, its] : lacking) rows += Row(other, other == id ? "none" : its);
+        EXPECT_TRUE(Import(Document(rows)));
+        EXPECT_TRUE(IsNotTold(id));
+        requests.clear();
+        GoOnline();
+        const std::string before = Tell("cells .point");
+        EXPECT_FALSE(IsEqual());
+        EXPECT_FALSE(Download());
+        EXPECT_TRUE(EveryDevice::IsTold("Number of table points, Table point 1 input, "));
+        EXPECT_TRUE(EveryDevice::IsTold("ransfer function"));
+        EXPECT_EQ(Tell("cells .point"), before);
+        EXPECT_EQ(Tell("show loop.transferFunction"), "0");
+
+        SetParamValueString(parameters, CComBSTR(value), id);
+        PlatformClock::SetSpeed(100);  // the device checks its table
+        EXPECT_TRUE(Download());
+        EXPECT_EQ(Tell("show loop.transferFunction"), "4");
+        EXPECT_TRUE(IsEqual());
+        EXPECT_TRUE(Disconnect());
+    }
+}
+
 // The refusal is told through another thread, and that lets others in.
 TEST_P(Documents, ThatAreRefusedAreSeenByNobody) {
     Configure();

@@ -28,9 +28,9 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
     std::vector<DownloadStep> steps;
     const DataSetView view = View();
     for (const Request& row : Tables().download) {
-        // Which points are in use is not known either.
+        // Without their number nobody knows which points are in use.
         const ParInfo* count = Parameters().Find(row.details.countedBy);
-        if (count && count->m_dwStatus & PS_NOT_TOLD) continue;
+        const bool isKnown = !count || !(count->m_dwStatus & PS_NOT_TOLD);
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Write, view, false)) {
             DownloadStep& step = steps.emplace_back(DownloadStep{&row, exchange, {}, {}});
             for (const DWORD id : CarriedBy(Device(), exchange, view.variant)) {
@@ -39,7 +39,8 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
                 const bool isThere = info && (row.details.points || !(info->m_dwStatus & PS_LOCKED));
                 const bool isSetting = isThere && !(Device().Find(id)->row->use & (Internal | Transient)) &&
                                        Device().AddressOf(id, tables::Read, view.variant).command;
-                if (isSetting) (info->m_dwStatus & PS_NOT_TOLD ? step.untold : step.settings).push_back(id);
+                const bool isTold = isKnown && isSetting && !(info->m_dwStatus & PS_NOT_TOLD);
+                if (isSetting) (isTold ? step.settings : step.untold).push_back(id);
             }
         }
     }
@@ -131,12 +132,44 @@ private:
     auto FindUse() const {
         return std::ranges::find_if(m_steps, [&](const DownloadStep& step) { return UsesPoints(step); });
     }
+    bool IsOfTable(const DownloadStep& step) const { return step.row->details.points || UsesPoints(step); }
     // Also true when the device does not say.
     bool MayBeLinear() {
         DeviceAnswers answers;
         CComVariant function;
         return !m_dtm.ReadDeviceValue(FindUse()->settings[0], answers, &function) ||
                WholeNumberOf(function) == kLinear;
+    }
+
+    // Whether the data set has points in use and does not know all of them. With the device's own in their
+    // places it would be a table that nobody has entered.
+    bool LacksPointsInUse() const {
+        const DataSetView view = m_dtm.View();
+        const auto isLacking = [&](const DownloadStep& step) {
+            return step.row->details.points && !step.untold.empty() &&
+                   !IsEditable(m_dtm.Tables(), step.untold[0], view, false).value_or(true);
+        };
+        const auto use = FindUse();
+        return use != m_steps.end() && !use->settings.empty() && std::ranges::any_of(m_steps, isLacking);
+    }
+    void FailTable(const CommandOutcome& outcome) {
+        for (const DownloadStep& step : m_steps) {
+            if (!IsOfTable(step)) continue;
+            Fail(step, outcome);
+            AddNew(&m_notWritten.back().settings, step.untold);
+        }
+    }
+    // The device keeps its own, and the user hears of it when that is another one. False as for Write.
+    bool LeaveTable() {
+        DeviceAnswers answers;
+        for (const DownloadStep& step : m_steps) {
+            if (!IsOfTable(step)) continue;
+            const Comparison comparison = m_dtm.CompareWithDevice(step, answers);
+            if (comparison.outcome && comparison.isEqual) continue;
+            FailTable(comparison.outcome ? kUseless : comparison.outcome);
+            return comparison.outcome.kind != CommandOutcome::Unanswered;
+        }
+        return true;
     }
 
     // False when nothing more can be written; then this step is noted as not written.
@@ -147,7 +180,9 @@ private:
             return true;
         }
         if (step.settings.empty()) return true;
+        if (m_lacksPointsInUse && UsesPoints(step)) return LeaveTable();
         if (step.row->details.points) {
+            if (m_lacksPointsInUse) return true;
             if (!m_pointsDiffer && !LookAtPoints(step)) return false;
             if (!*m_pointsDiffer) return true;
         }
@@ -238,7 +273,7 @@ private:
             return true;
         }
         if (use->settings.empty()) {  // nobody could say what it was before
-            Fail(first, kUseless);
+            FailTable(kUseless);
             return false;
         }
         if (m_dtm.m_transferCancelled) return false;  // while it was only compared
@@ -254,6 +289,7 @@ private:
 
     TableDevice& m_dtm;
     const std::vector<DownloadStep> m_steps;
+    const bool m_lacksPointsInUse = LacksPointsInUse();
     struct NotWritten {
         std::u16string reason;
         std::vector<DWORD> settings;
