@@ -86,6 +86,12 @@ TEST_F(Relations, RefreshOnlyWhatIsShown) {
     RefreshFloatParameters(dn7::Tables(), parameters, true);
     EXPECT_EQ(GetOnlineValueFloat(parameters, kRead), 1.5);
     EXPECT_EQ(GetOnlineValue(parameters, kNotRead).vt, VT_EMPTY);
+
+    ParInfo info;  // and nobody has entered the stored value by that
+    parameters->PutParameterStatus(kNotRead, PS_NOT_TOLD);
+    RefreshFloatParameters(dn7::Tables(), parameters, false);
+    EXPECT_EQ(parameters->GetParamAttributes(kNotRead, PA_STATUS, &info), S_OK);
+    EXPECT_TRUE(info.m_dwStatus & PS_NOT_TOLD);
 }
 
 TEST_F(Relations, AreSeenThroughConversions) {

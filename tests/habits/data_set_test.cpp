@@ -4,6 +4,8 @@
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/parameters/ParamCollection.h"
 
+using testing::HasSubstr;
+
 namespace {
 
 constexpr DWORD kSecondPoint = 349;
@@ -244,6 +246,25 @@ TEST_P(DataSets, TheOutputIsCalledLinearOnlyWhenItIs) {
     EXPECT_EQ(Tell("show loop.transferFunction"), "4");
     EXPECT_FALSE(isCalledLinear);
     PlatformClock::SetSpeed(1);
+}
+
+// Nobody has told how many points there are, but who enters one sees a number beside it.
+TEST_P(DataSets, APointIsEnteredWithTheirNumber) {
+    if (!TransferFunction()) return;
+    Connect();
+    Tell("code 135 64");
+    ASSERT_TRUE(Upload());
+    Tell("healthy");
+    Enter(dtm, TransferFunction(), "4", "int");
+    EXPECT_FALSE(Download());
+    EXPECT_EQ(Tell("show loop.transferFunction"), "0");
+    SetParamValueFloat(parameters, 3, kSecondPoint);
+    EXPECT_FALSE(IsEqual());
+    PlatformClock::SetSpeed(100);  // the device checks its table
+    EXPECT_TRUE(Download());
+    EXPECT_EQ(Tell("show loop.transferFunction"), "4");
+    EXPECT_THAT(Tell("cells .point2"), HasSubstr(".point2 = 3\n"));
+    EXPECT_TRUE(IsEqual());
 }
 
 // A range has several names in the device's answers, but a download writes it under one.

@@ -185,14 +185,17 @@ TEST_P(Documents, AreTakenAsFarAsTheyArePossible) {
 // A number without its unit means nothing.
 TEST_P(Documents, LeaveOutNumbersWhoseUnitCannotBeTaken) {
     const bool isTemperature = GetParam().transmitter == std::string_view("Dv7");
-    constexpr DWORD kUpperSensorLimit = 294;
+    const DWORD unit = isTemperature ? 331 : 286, kUpperSensorLimit = 294;
     Configure();
     const std::string before = Stored(kUpperSensorLimit);
-    EXPECT_TRUE(Import(Document(Row(isTemperature ? 331 : 286, "99") + Row(kUpperSensorLimit, "17") +
-                                Row(kMessage, "NEW"))));
+    EXPECT_TRUE(Import(Document(Row(unit, "99") + Row(kUpperSensorLimit, "17") + Row(kMessage, "NEW"))));
     EXPECT_TRUE(IsTold("its unit was not taken"));
     EXPECT_EQ(Stored(kUpperSensorLimit), before);
     EXPECT_EQ(Stored(kMessage), "NEW");
+    // Who enters the number now means it in the unit that is shown beside it.
+    EXPECT_TRUE(IsNotTold(unit));
+    EXPECT_TRUE(Import(Document(Row(kUpperSensorLimit, "17"))));
+    EXPECT_FALSE(IsNotTold(unit));
 }
 
 // With the device's own values in their places it would follow a table that nobody has entered.

@@ -4,6 +4,7 @@
 
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DtmEvents.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TableDevice.h"
 #include "toolkit/include/TextIds.h"
@@ -276,13 +277,31 @@ HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT 
 
 // --- Changes of parameters ------------------------------------------------------------------------------
 
+// Who enters a value means it with what stands beside it: its unit, and for a point their number.
+void TableDevice::EnterWhatStandsBeside(DWORD id) {
+    const auto isUntold = [&](DWORD beside) {
+        const ParInfo* info = Parameters().Find(beside);
+        return info && info->m_dwStatus & PS_NOT_TOLD;
+    };
+    if (const DWORD unit = UnitOf(this, id); isUntold(unit)) SetStored(unit, StoredValue(unit));
+    for (const Request& row : Tables().download) {
+        const DWORD count = row.details.countedBy;
+        if (!count || !isUntold(count)) continue;
+        const Command* command = Device().AddressOf(id, tables::Write, View().variant).command;
+        if (command && command->number == row.command) SetStored(count, StoredValue(count));
+    }
+}
+
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
     const Signals& signals = Tables().signals;
     // First: an open page that hears of the new number may go on showing its own.
     if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
-    if (m_notesTold) m_told.insert(id);
+    if (m_notesTold)
+        m_told.insert(id);
+    else if (userChange)
+        EnterWhatStandsBeside(id);
     if (id == common::OnlineHolds) m_notConnected.clear();
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();

@@ -2,7 +2,10 @@
 
 #include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/EDD/EDD_Functions.h"
+#include "toolkit/include/PageMessages.h"
+#include "toolkit/include/interfaces/UserInterfaces.h"
 #include "toolkit/include/qoFDT_Text.h"
+#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_Variant.h"
 
 using namespace tables;
@@ -62,11 +65,13 @@ void RunSideEffects(const DeviceDescription& device, IqoFdtParameterHandler4* ha
 }
 
 void RefreshFloatParameters(const DeviceTables& tables, IqoFdtParameterHandler4* handler, bool online) {
+    const CComQIPtr<IqoFdtActiveXContainer> pages(handler);
     ForEachId(tables.refreshedFloats, [&](DWORD id) {
-        if (!online) {
-            CComVariant stored;
-            if (SUCCEEDED(handler->GetParameterValue(CFdtVariant(id), &stored)) && stored.vt != VT_EMPTY)
-                SetParamValueFloat(handler, GetParamValueFloat(handler, id), id);
+        if (!online) {  // shown once more, not entered: it may be nobody's
+            CComVariant stored, shown;
+            if (pages && SUCCEEDED(handler->GetParameterValue(CFdtVariant(id), &stored)) &&
+                stored.vt != VT_EMPTY && SUCCEEDED(PackVariantPair(CFdtVariant(id), stored, &shown)))
+                pages->FireActiveXMessage(CFdtVariant(DWORD{AXM_VALUE_CHANGED}), shown);
         } else if (GetOnlineValue(handler, id).vt != VT_EMPTY) {  // else pages show the stored value
             SetOnlineValueFloat(handler, GetOnlineValueFloat(handler, id), id);
         }

@@ -244,6 +244,7 @@ private:
     void EndBeforeRelease() override;
 
     bool ReadsIdentity();
+    void EnterWhatStandsBeside(DWORD id);
     bool UpdateDependentParameters();  // whether one has changed
     void TrimTextParameters(bool uploaded);
     void MarkWhatWasNotTold();
