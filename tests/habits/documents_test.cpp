@@ -192,9 +192,16 @@ TEST_P(Documents, LeaveOutNumbersWhoseUnitCannotBeTaken) {
     EXPECT_TRUE(IsTold("its unit was not taken"));
     EXPECT_EQ(Stored(kUpperSensorLimit), before);
     EXPECT_EQ(Stored(kMessage), "NEW");
-    // Who enters the number now means it in the unit that is shown beside it.
-    EXPECT_TRUE(IsNotTold(unit));
+    // A device that did not tell it. Who enters a number now means it in the unit that is shown beside it.
+    parameters->PutParameterStatus(unit, PS_NOT_TOLD);
     EXPECT_TRUE(Import(Document(Row(kUpperSensorLimit, "17"))));
+    EXPECT_FALSE(IsNotTold(unit));
+
+    // The numbers that the data set keeps are meant in the unit that it keeps.
+    GoOnline();
+    EXPECT_TRUE(Upload());
+    EXPECT_TRUE(Disconnect());
+    EXPECT_TRUE(Import(Document(Row(unit, "99"))));
     EXPECT_FALSE(IsNotTold(unit));
 }
 

@@ -1,10 +1,13 @@
+#include <algorithm>
 #include <optional>
 #include <set>
 
 #include "toolkit/device/DeviceRequests.h"
+#include "toolkit/device/DeviceRules.h"
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/include/Measured.h"
 #include "toolkit/include/ScopeExit.h"
 #include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
@@ -157,8 +160,9 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
     // Of an export single values count, of what another DTM tells the whole.
     const bool isMarked = !told.empty() || !untold.empty();
     CComBSTR leftOut;
+    std::set<DWORD> impossible;
     if (userChange)
-        leftOut = values.LeaveOutImpossible(&untold);
+        leftOut = values.LeaveOutImpossible(&impossible);
     else if (!values.Check())
         return S_FALSE;
     {
@@ -172,6 +176,17 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
             for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
                 if (known.contains(id)) untold.insert(id);
         for (const DWORD id : untold) handler.MarkNotTold(id);
+
+        // The numbers that the data set keeps are meant in the unit that it keeps.
+        const DeviceDescription& device = Profile().device();
+        const std::set<DWORD> settings = WrittenByDownloads(device, ViewDataSet(device, &handler).variant);
+        const auto isKept = [&](DWORD id) {
+            const ParInfo* own = handler.Parameters().Find(id);
+            return own && settings.contains(id) && !impossible.contains(id) &&
+                   !(own->m_dwStatus & PS_NOT_TOLD);
+        };
+        for (const DWORD id : impossible)
+            if (std::ranges::none_of(MeasuredIn(&handler, id), isKept)) handler.MarkNotTold(id);
     }
     if (leftOut) handler.ReportParameterError(ToUtf8(leftOut.View()));
     return S_OK;
