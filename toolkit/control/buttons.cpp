@@ -60,7 +60,8 @@ bool Control::Store(bool closing) {
         else
             HoldBackCharacteristic();
         if (refusing != PageTree::kNoPage) ShowRefusingPage(refusing);
-        if (m_online) written = WriteAll(!closing || !applied);
+        // Pages refuse also because the line was lost just now.
+        if (m_online) written = WriteAll(!closing || !applied) && (applied || IsOnline());
         TellDataSetState(HasChanges());
     }
     if (!written && IsOpen()) TellTransactionError();

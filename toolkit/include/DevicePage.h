@@ -314,6 +314,7 @@ private:
     void EnableCyclicUpdate(bool on);
     void ChangeUpdateRate(DWORD id, DWORD rate);
     bool IsButton(int control) const;
+    bool WasRead() const { return IsDtmOnline() && !m_beingRead; }
     bool MayCommandDevice() const;
     void OnButton(int control);
     void RunButton(int control);

@@ -25,8 +25,9 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     if (OnControlNotice(control, code)) return 0;
     const bool isList = controls::IsClass(window, "ListBox"), isButton = controls::IsClass(window, "Button");
     // To pick what is shown already is no change for the control, but a setting when nobody has told it yet.
-    const size_t index = code == CBN_SELENDOK && !m_onlineMode ? GetIndexOfControl(control) : kNone;
-    const bool isFirstChoice = index != kNone && GetParamStatus(m_entries[index].Id()) & PS_NOT_TOLD;
+    const size_t index = code == CBN_SELENDOK ? GetIndexOfControl(control) : kNone;
+    const bool isFirstChoice =
+        index != kNone && (m_onlineMode ? !WasRead() : GetParamStatus(m_entries[index].Id()) & PS_NOT_TOLD);
     if (code == BN_CLICKED && IsButton(control)) {
         OnButton(control);
     } else if (code == EN_SETFOCUS || (isButton && code == BN_SETFOCUS) || (isList && code == LBN_SETFOCUS) ||

@@ -47,8 +47,7 @@ bool DevicePage::AreRowsKnown() const {
     const auto isAwaited = [this](const Entry& entry) {
         return DecidesOnRows(entry.Id()) && IsThere(entry.row->control) && !IsCurrent(entry.Id());
     };
-    return !m_onlineMode || m_bDirty || (IsDtmOnline() && !m_beingRead) ||
-           std::ranges::none_of(m_entries, isAwaited);
+    return !m_onlineMode || m_bDirty || WasRead() || std::ranges::none_of(m_entries, isAwaited);
 }
 
 void DevicePage::PlaceRows() {

@@ -125,7 +125,7 @@ void DevicePage::SetCyclicParam(DWORD id, bool include) {
 
 // Never for those who may only look, and one command at a time.
 bool DevicePage::MayCommandDevice() const {
-    return m_writeAccess && !m_beingRead && !m_runningButton && IsDtmOnline();
+    return m_writeAccess && WasRead() && !m_runningButton;
 }
 
 bool DevicePage::IsButton(int control) const {
