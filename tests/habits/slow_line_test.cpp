@@ -139,6 +139,7 @@ TEST_P(SlowLine, WhatMayBeEnteredFollowsAChangeAtOnce) {
 // Somebody types in another field while Apply connects again.
 TEST_P(SlowLine, ApplyTakesNothingThatIsHalfTyped) {
     Connect();
+    ASSERT_TRUE(Upload());  // the page shows what the device has, also before it is read
     ASSERT_TRUE(Open(kOnline));
     ShowPage("Identification", kDescriptorField);
     Type(kDescriptorField, "CHANGED");
