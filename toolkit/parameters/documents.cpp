@@ -60,6 +60,18 @@ CComPtr<IXMLDOMNode> OpenProperties(const VARIANT& text, CComPtr<IXMLDOMDocument
     return properties;
 }
 
+// Nobody has told them now, except for a unit of numbers that the data set keeps: they are meant in it.
+void MarkLeftOut(CqoFDT_ParameterHandlerImpl& handler, const DeviceDescription& device,
+                 const std::set<DWORD>& leftOut) {
+    const std::set<DWORD> settings = WrittenByDownloads(device, ViewDataSet(device, &handler).variant);
+    const auto isKept = [&](DWORD id) {
+        const ParInfo* own = handler.Parameters().Find(id);
+        return own && settings.contains(id) && !leftOut.contains(id) && !(own->m_dwStatus & PS_NOT_TOLD);
+    };
+    for (const DWORD id : leftOut)
+        if (std::ranges::none_of(MeasuredIn(&handler, id), isKept)) handler.MarkNotTold(id);
+}
+
 }  // namespace
 
 // --- Values ---------------------------------------------------------------------------------------------
@@ -176,17 +188,7 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
             for (const DWORD id : StartValuesLeftToDevice(Profile().device(), handler.Parameters()))
                 if (known.contains(id)) untold.insert(id);
         for (const DWORD id : untold) handler.MarkNotTold(id);
-
-        // The numbers that the data set keeps are meant in the unit that it keeps.
-        const DeviceDescription& device = Profile().device();
-        const std::set<DWORD> settings = WrittenByDownloads(device, ViewDataSet(device, &handler).variant);
-        const auto isKept = [&](DWORD id) {
-            const ParInfo* own = handler.Parameters().Find(id);
-            return own && settings.contains(id) && !impossible.contains(id) &&
-                   !(own->m_dwStatus & PS_NOT_TOLD);
-        };
-        for (const DWORD id : impossible)
-            if (std::ranges::none_of(MeasuredIn(&handler, id), isKept)) handler.MarkNotTold(id);
+        if (!impossible.empty()) MarkLeftOut(handler, Profile().device(), impossible);
     }
     if (leftOut) handler.ReportParameterError(ToUtf8(leftOut.View()));
     return S_OK;
