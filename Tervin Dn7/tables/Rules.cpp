@@ -15,7 +15,7 @@ constexpr Relation kRelations[] = {
     {211, PageTree, {25, 26, 27}},
 
     // Points in use
-    {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 32},
+    {345, Availability, {348, 412}, 32},
     {ids::varNoUserPoints_ShadowPres, Availability, {ids::varPerc1Pres, ids::varCurr1Pres}, 32},
 
     // The characteristic cannot be changed while it is in force
@@ -33,8 +33,8 @@ constexpr Rule kAvailable[] = {
     {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
     {{{ids::height_decimal_point, 4}}, {NoVariant}},   // none measures a level
     {{213, {216, 5}, {230, 3}}, WithDisplay},
-    {{{348, 32}}, {}, ids::varNoUserPoints_Shadow},
-    {{{412, 32}}, {}, ids::varNoUserPoints_Shadow},
+    {{{348, 32}}, {}, 345},
+    {{{412, 32}}, {}, 345},
     {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}, {}, true},
     {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
     {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},

@@ -23,7 +23,7 @@ constexpr Relation kRelations[] = {
     {331, UnitChange, {337, 338, 339, 209, 210, 329, 881, 882}},
 
     // Points in use
-    {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 64},
+    {345, Availability, {348, 412}, 64},
 
     // The characteristic cannot be changed while it is in force
     {862, Editability, {345}},
@@ -35,8 +35,8 @@ constexpr Relation kRelations[] = {
 
 constexpr Rule kAvailable[] = {
     {{213, {216, 5}, {230, 3}}, WithDisplay},
-    {{{348, 64}}, {}, ids::varNoUserPoints_Shadow},
-    {{{412, 64}}, {}, ids::varNoUserPoints_Shadow},
+    {{{348, 64}}, {}, 345},
+    {{{412, 64}}, {}, 345},
 };
 
 constexpr Rule kEditable[] = {

@@ -11,7 +11,9 @@ using namespace tables;
 // clang-format off
 constexpr Relation kRelations[] = {
     // The display module is there or not
-    {211, Availability, {213, 216, 217, 218, 219, 220, 230, 231, 232}},
+    {211, Availability,
+     {213, 216, 217, 218, 219, 220, 230, 231, 232, ids::heightDisplayUnit, ids::volumeDisplayUnit,
+      ids::weightDisplayUnit, ids::densityDisplayUnit, ids::staticPressureDisplayUnit}},
     {211, PageTree, {23, 24}},
 
     // Units
@@ -27,7 +29,7 @@ constexpr Relation kRelations[] = {
     {ids::volumeUnits, UnitChange, {ids::Array_Curr_Value_Id}},
 
     // Points in use
-    {ids::varNoUserPoints_Shadow, Availability, {348, 412}, 64},
+    {345, Availability, {348, 412}, 64},
     {ids::varNoUserPoints_ShadowPres, Availability, {ids::varPerc1Pres, ids::varCurr1Pres}, 64},
 
     // The table cannot be changed while it is in force
@@ -37,17 +39,18 @@ constexpr Relation kRelations[] = {
     {ids::transfer_function_press, Editability, {348, 412}, 64},
 
     // Sensor
+    {263, Availability, {ids::staticPressureDisplayUnit}},
     {263, PageTree, {37, 38}},
     {ids::atcCompensation, PageTree, {18}},
 };
 
 constexpr Rule kAvailable[] = {
-    {{ids::staticPressureUnits, ids::staticPressureDisplayUnit, ids::staticPressure_decimal_point},
-     {AnyVariant, {{263, {3}}}}},
+    {{ids::staticPressureUnits, ids::staticPressure_decimal_point}, {AnyVariant, {{263, {3}}}}},
+    {{ids::staticPressureDisplayUnit}, {AnyVariant, {{263, {3}}, {211, {0}, false}}}},
     {{{ids::height_decimal_point, 4}}, NotPressure},
-    {{213, {216, 5}, {230, 3}}, WithDisplay},
-    {{{348, 64}}, {}, ids::varNoUserPoints_Shadow},
-    {{{412, 64}}, {}, ids::varNoUserPoints_Shadow},
+    {{213, {216, 5}, {230, 3}, {ids::heightDisplayUnit, 3}, ids::densityDisplayUnit}, WithDisplay},
+    {{{348, 64}}, {}, 345},
+    {{{412, 64}}, {}, 345},
     {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}, {}, true},
     {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
     {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},

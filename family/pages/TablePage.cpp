@@ -4,8 +4,6 @@
 
 #include "family/ParameterIds.h"
 #include "platform/window/controls.h"
-#include "toolkit/include/PageMessages.h"
-#include "toolkit/include/qoFDT_ValueLists.h"
 #include "toolkit/include/qoFDT_VariantConversion.h"
 
 // --- The points in use ------------------------------------------------------------------------------------
@@ -26,16 +24,6 @@ HRESULT TablePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
     return DevicePage::DisplayParameterByID(id, value);
 }
 
-// The number in the data set decides which points are available.
-HRESULT TablePage::ActiveXMessage(VARIANT id, VARIANT data) {
-    const HRESULT result = DevicePage::ActiveXMessage(id, data);
-    CComVariant parameter;
-    if (WholeNumberOf(id) == AXM_VALUE_CHANGED && SUCCEEDED(GetVariantArrayElement(&parameter, data, 0)) &&
-        WholeNumberOf(parameter) == static_cast<LONG>(Tables().signals.points) && IsTypedIn())
-        UsePoints(m_points);
-    return result;
-}
-
 // More points than before have to be read. The base then takes the choice as any other.
 bool TablePage::OnControlNotice(int control, WORD code) {
     const size_t index = GetParamIndex(Tables().signals.points);
@@ -48,20 +36,24 @@ bool TablePage::OnControlNotice(int control, WORD code) {
     return false;
 }
 
-// The rules of the DTM follow the count: they make the points beyond it unavailable.
+// So many are read from the device, and those beyond them are not there.
 void TablePage::UsePoints(LONG count) {
     if (count < 0) return;
-    const bool changed = std::exchange(m_points, count) != count;
-    SetParameterValue(Tables().signals.shownPoints, CComVariant(static_cast<ULONG>(count)));
-    if (changed) TellSite(PN_SIZE_CHANGED);
+    const LONG before = std::exchange(m_points, count);
+    if (IsOnlineMode())
+        SetParameterValue(Tables().signals.shownPoints, CComVariant(static_cast<ULONG>(count)));
+    if (before == count) return;
+    if (before >= 0)
+        for (const Entry& entry : Entries()) JudgeStatusByID(entry.Id(), entry.status);
+    TellSite(PN_SIZE_CHANGED);
 }
 
-// A number that was only chosen here, or that only the device has, ends with the page.
-HRESULT TablePage::ActiveX_Release(VARIANT_BOOL* done) {
-    CComVariant stored;
-    if (SUCCEEDED(GetParameterValue(Tables().signals.points, &stored)))
-        SetParameterValue(Tables().signals.shownPoints, stored);
-    return DevicePage::ActiveX_Release(done);
+DataSetView TablePage::ViewShownValues() {
+    DataSetView values = DevicePage::ViewShownValues();
+    values.number = [this, others = std::move(values.number)](DWORD id, bool shown) {
+        return id == Tables().signals.points ? m_points : others(id, shown);
+    };
+    return values;
 }
 
 int TablePage::HeightOf(LONG points) const {
@@ -87,6 +79,7 @@ HRESULT TablePage::ResizePage() {
 // --- Reading ----------------------------------------------------------------------------------------------
 
 void TablePage::OnShowWindow(bool shown) {
+    if (!IsOnlineMode()) return DevicePage::OnShowWindow(shown);
     const CComPtr<IPropertyPage> alive(this);
     const tables::Signals& signals = Tables().signals;
     if (!shown) {

@@ -10,14 +10,13 @@ class TablePage : public DevicePage {
 public:
     HRESULT GetPageInfo(PROPPAGEINFO* info) override;
     HRESULT ResizePage() override;
-    HRESULT ActiveX_Release(VARIANT_BOOL* done) override;
-    HRESULT ActiveXMessage(VARIANT id, VARIANT data) override;
 
 protected:
     HRESULT DisplayParameterByID(DWORD id, const VARIANT& value) override;
     void OnShowWindow(bool shown) override;
     bool OnControlNotice(int control, WORD code) override;
     LONG TransactionOf(DWORD id) const override;
+    DataSetView ViewShownValues() override;
     // Of the page, in pixels.
     virtual int HeightOf(LONG points) const;
 
@@ -27,5 +26,5 @@ private:
 
     static constexpr DWORD kMostPoints = 64;
 
-    LONG m_points = 0;
+    LONG m_points = -1;  // until the page is filled
 };

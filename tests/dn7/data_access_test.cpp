@@ -188,12 +188,14 @@ TEST_F(DataAccess, WritesValuesToTheDevice) {
     answers[16] = "000007";
     const CComBSTR values =
         RequestFor("DtmItemList", NewValue("847", "int", "<fdt:NumberData number=\"7\"/>") +
+                                      NewValue("351", "float", "<fdt:NumberData number=\"1000\"/>") +
                                       NewValue("847", "int", "<fdt:NumberData number=\"99999999\"/>") +
                                       NewValue("256", "ascii", "<fdt:StringData string=\"X\"/>") +
                                       "<DtmItem fdt:id=\"847\"/>");
     ASSERT_EQ(dtm.As<IDtmSingleDeviceDataAccess>()->WriteRequest(CComBSTR(u"R1"), values), S_OK);
-    EXPECT_THAT(Items(WaitForAnswer("OnWriteResponse")),
-                ElementsAre("847 bad 7", "847 bad invalidValue", "256 bad invalidValue"));
+    EXPECT_THAT(
+        Items(WaitForAnswer("OnWriteResponse")),
+        ElementsAre("847 bad 7", "351 bad invalidValue", "847 bad invalidValue", "256 bad invalidValue"));
     EXPECT_THAT(requests, ElementsAre("19/000007", "16"));
     EXPECT_EQ(Holds(), 1) << "that of the test";
 }

@@ -41,7 +41,7 @@ TEST_F(PageActions, ReadTheMissingPointsOfTheCharacteristic) {
     const tables::Signals& signals = dn7::Tables().signals;
     constexpr DWORD kSecondPoint = 349;
     Connect();
-    SetParamValueInt(parameters, 4, signals.points);
+    SetParamValueInt(parameters, 4, signals.shownPoints);
     std::string refused = "0002";
     const auto answer = channel->answer;
     channel->answer = [&](int command, const std::string& data) {

@@ -268,7 +268,7 @@ TEST(Dn7Refresh, ReadsWhatPagesSubscribedTo) {
 
 TEST(Dn7Rules, Availability) {
     const DataSetView view{FirstVariant, [](DWORD id, bool shown) -> LONG {
-                               if (id == 10073) return shown ? 5 : 2;
+                               if (id == 345) return shown ? 5 : 2;
                                if (id == 211) return shown ? 0 : 1;
                                if (id == 10208) return shown ? 2 : 0;
                                return -1;

@@ -41,7 +41,7 @@ TEST_F(Dq7Services, ReadThePointsFromWhereTheyStopped) {
     Connect();
     Command("136 0004");
     Command("138 0004394248000027414CCCCD");  // 50 %
-    SetParamValueInt(parameters, 4, signals.points);
+    SetParamValueInt(parameters, 4, signals.shownPoints);
     SetParamValueInt(parameters, 1, signals.stopPoints);
     EXPECT_THAT(Open(14), ElementsAre("15", "135/00", "137/0001"));
     SetParamValueInt(parameters, 0, signals.stopPoints);

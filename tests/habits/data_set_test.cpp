@@ -2,6 +2,7 @@
 
 #include "tests/habits/every_device_fixture.h"
 #include "toolkit/include/CommonParameters.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/parameters/ParamCollection.h"
 
 using testing::HasSubstr;
@@ -264,6 +265,23 @@ TEST_P(DataSets, APointIsEnteredWithTheirNumber) {
     EXPECT_TRUE(Download());
     EXPECT_EQ(Tell("show loop.transferFunction"), "4");
     EXPECT_THAT(Tell("cells .point2"), HasSubstr(".point2 = 3\n"));
+    EXPECT_TRUE(IsEqual());
+}
+
+// The device has lost its display module and uses its table.
+TEST_P(DataSets, KeepWhatTheDeviceLacks) {
+    constexpr DWORD kDisplayModule = 211, kLanguage = 213;
+    Connect();
+    ASSERT_TRUE(Upload());
+    Tell("set displayModule.present 0");
+    Tell("set loop.transferFunction 4");
+    for (const DWORD id : {kDisplayModule, TransferFunction()})
+        EXPECT_TRUE(!id || ReadDevice(parameters, id));
+    EXPECT_THAT(Enter(dtm, kLanguage, "0", "int"), HasSubstr("number=\"0\""));
+    if (TransferFunction()) EXPECT_THAT(Enter(dtm, kSecondPoint, "42", "float"), HasSubstr("number=\"42"));
+    EXPECT_FALSE(IsEqual());
+    ASSERT_TRUE(Download());
+    EXPECT_EQ(Tell("show display.language"), "0");
     EXPECT_TRUE(IsEqual());
 }
 

@@ -83,6 +83,36 @@ TEST_F(PointTable, IsReadOnWhereItStoppedAndWrittenPointByPoint) {
     EXPECT_THAT(page.site->writes, Contains("136/-1 345"));
 }
 
+// Side by side: the data set gets a third point, the device has four and then uses them.
+TEST_F(PointTable, IsThatOfTheDataSetOrThatOfTheDevice) {
+    constexpr DWORD kFunction = 862, kThirdX = 350;
+    PlugInTransmitter("Dn7");
+    Tell("set table.points 4");
+    Connect();
+    const Page ofDataSet = Open(kTable), ofDevice = OpenOnline(kTable);
+    const auto canType = [](const Page& page, int field) {
+        const HWND control = page.Control(field);
+        return IsWindowVisible(control) && !(GetWindowLongA(control, GWL_STYLE) & ES_READONLY);
+    };
+    ofDataSet.Pick(kPointList, "3");
+    EXPECT_TRUE(canType(ofDataSet, kX + 2) && !IsWindowVisible(ofDataSet.Control(kX + 3)));
+    EXPECT_TRUE(canType(ofDevice, kX + 3) && !IsWindowVisible(ofDevice.Control(kX + 4)));
+
+    ofDataSet.Type(kX + 2, "1000");
+    ofDevice.Type(kX + 3, "1000");
+    EXPECT_NE(ofDataSet.object->Apply(), S_OK);
+    EXPECT_NE(ofDevice.object->Apply(), S_OK);
+    EXPECT_THAT(ofDevice.site->changes, testing::IsEmpty());
+
+    Tell("set loop.transferFunction 4");
+    EXPECT_TRUE(ReadDevice(parameters, kFunction));
+    EXPECT_FALSE(canType(ofDevice, kX + 1));
+    EXPECT_TRUE(canType(ofDataSet, kX + 1));
+    ofDataSet.Type(kX + 2, "60");
+    EXPECT_EQ(ofDataSet.object->Apply(), S_OK);
+    EXPECT_EQ(Stored(kThirdX), CComVariant(60.0F));
+}
+
 TEST_F(PointTable, StaysTypedWhateverBecomesOfTheDeviceAndItsDataSet) {
     constexpr DWORD kFunction = 862;
     PlugInTransmitter("Dn7");

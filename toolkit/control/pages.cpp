@@ -241,7 +241,7 @@ LRESULT Control::OnSelected(int, NMHDR* notice, BOOL&) {
     const int number = selected == PageTree::kNoPage ? 0 : selected;
     ShowPage(number);
     if (!IsOpen() || m_chosenPage != number) return 0;
-    SetParamValueInt(m_dtm, number, Tables().signals.currentPage);
+    if (m_online) SetParamValueInt(m_dtm, number, Tables().signals.currentPage);  // live values follow it
     if (IsLogEnabled()) WriteLogLine(("next page: " + ToUtf8(PageInfo(PageAt(number)).Title())).c_str());
     return 0;
 }

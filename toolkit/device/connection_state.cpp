@@ -293,9 +293,6 @@ void TableDevice::EnterWhatStandsBeside(DWORD id) {
 }
 
 HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD userChange) {
-    const Signals& signals = Tables().signals;
-    // First: an open page that hears of the new number may go on showing its own.
-    if (id == signals.points && signals.shownPoints) SetStored(signals.shownPoints, value);
     const HRESULT result = CqoFDT_OnlineParameterImpl::OnParameterChanged(id, value, userChange);
     if (FAILED(result)) return result;
     if (m_notesTold)
@@ -305,6 +302,6 @@ HRESULT TableDevice::OnParameterChanged(DWORD id, const VARIANT& value, DWORD us
     if (id == common::OnlineHolds) m_notConnected.clear();
     const bool connected = State() == dsGOINGONLINE || State() == dsONLINE;
     if (id == common::OnlineHolds && connected && WholeNumberOf(value) == 0) GoOfflineLater();
-    if (id == signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) ForgetReads();
+    if (id == Tables().signals.forgetReads && (WholeNumberOf(value) & 0xFF) == 1) ForgetReads();
     return S_OK;
 }

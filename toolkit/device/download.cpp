@@ -33,15 +33,18 @@ std::vector<TableDevice::DownloadStep> TableDevice::DownloadSteps() {
         const bool isKnown = !count || !(count->m_dwStatus & PS_NOT_TOLD);
         for (const Exchange& exchange : ExchangesOf(Device(), row, tables::Write, view, false)) {
             DownloadStep& step = steps.emplace_back(DownloadStep{&row, exchange, {}, {}});
+            std::vector<DWORD> hidden;  // the data set has none, but the device may
             for (const DWORD id : CarriedBy(Device(), exchange, view.variant)) {
                 const ParInfo* info = Parameters().Find(id);
-                // Points beyond those that a page shows are locked, but all that the data set uses count.
-                const bool isThere = info && (row.details.points || !(info->m_dwStatus & PS_LOCKED));
-                const bool isSetting = isThere && !(Device().Find(id)->row->use & (Internal | Transient)) &&
+                const bool isSetting = info && !(info->m_dwStatus & PS_LOCKED) &&
+                                       !(Device().Find(id)->row->use & (Internal | Transient)) &&
                                        Device().AddressOf(id, tables::Read, view.variant).command;
                 const bool isTold = isKnown && isSetting && !(info->m_dwStatus & PS_NOT_TOLD);
                 if (isSetting) (isTold ? step.settings : step.untold).push_back(id);
+                if (info && info->m_dwStatus & PS_LOCKED && info->m_dwStatus & PS_READABLE)
+                    hidden.push_back(id);
             }
+            if (step.settings.size()) step.untold.insert(step.untold.end(), hidden.begin(), hidden.end());
         }
     }
     return steps;

@@ -89,10 +89,6 @@ void TableDevice::SetUpDataSet(bool isNew) {
         info.m_vRelations = CComVariant(text.text.c_str());
         SetParamAttributes(text.id, PA_RELATIONS, info);
     }
-    // The project may have been saved while a page showed other points.
-    const Signals& signals = Tables().signals;
-    info.m_vValue = StoredValue(signals.points);
-    if (signals.shownPoints) SetParamAttributes(signals.shownPoints, PA_VALUE, info);
 
     if (!isNew && TellsWhatIsUntold()) return;
     for (const DWORD id : StartValuesLeftToDevice(Device(), Parameters(), isNew)) {

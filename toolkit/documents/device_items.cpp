@@ -96,10 +96,22 @@ HRESULT DataAccess::ProcessWriteRequest(VARIANT request) {
         [](auto* frame, BSTR invokeId, BSTR items) { return frame->OnWriteResponse(invokeId, items); });
 }
 
+// Asks it for what decides on that: the data set may lack a module that is plugged in now.
+bool DataAccess::IsInDevice(DWORD id) {
+    const DeviceDescription& device = Profile().device();
+    DataSetView view = ViewDataSet(device, &ParameterHandler());
+    view.number = [&, told = std::move(view.number)](DWORD decisive, bool shown) {
+        VARIANT_BOOL answered = VARIANT_FALSE;
+        if (shown) ParameterHandler().BlockingReadDeviceParameter(CComVariant(decisive), &answered);
+        return told(decisive, shown);
+    };
+    return IsAvailable(device.Tables(), id, view, true).value_or(true);
+}
+
 bool DataAccess::ReadDeviceItem(IXMLDOMNode* requested, bool connected, Item& item) {
     ParInfo info;
-    const bool readable =
-        FindParameter(requested, &info) && (info.m_dwStatus & (PS_READABLE | PS_LOCKED)) == PS_READABLE;
+    const bool readable = FindParameter(requested, &info) && info.m_dwStatus & PS_READABLE && connected &&
+                          IsInDevice(info.m_dwId);
     if (!connected) {
         item.good = false;
         item.content = kNoConnection;
@@ -127,10 +139,10 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
     const DeviceDescription& device = Profile().device();
     const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
     const bool writable = FindParameter(requested, &info) &&
-                          (info.m_dwStatus & (PS_WRITABLE | PS_LOCKED)) == PS_WRITABLE &&
+                          info.m_dwStatus & PS_WRITABLE &&
                           device.AddressOf(info.m_dwId, tables::Write, variant).command &&
                           SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
-                          IsValidForDevice(info.m_dwId, value);
+                          IsValidForDevice(info.m_dwId, value) && connected && IsInDevice(info.m_dwId);
     item.good = false;
     if (!connected) {
         item.content = kNoConnection;

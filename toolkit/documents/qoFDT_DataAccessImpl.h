@@ -69,6 +69,7 @@ private:
     std::u16string DescribeUnit(const ParInfo& info);
 
     bool FindParameter(IXMLDOMNode* item, ParInfo* info);
+    bool IsInDevice(DWORD id);
     bool IsValidForDevice(DWORD id, CComVariant value);  // in the unit that the device has
     bool StoreItem(IXMLDOMNode* requested, Item& item);
 

@@ -69,6 +69,11 @@ bool Protocol::HasStatus(DWORD id, DWORD bits) {
     return status.vt == VT_UI4 && (status.ulVal & bits) == bits;
 }
 
+// Not what nobody has told, nor what the data set lacks but the device may have.
+bool Protocol::IsSetting(DWORD id) {
+    return !HasStatus(id, PS_NOT_TOLD) && !HasStatus(id, PS_LOCKED | PS_READABLE);
+}
+
 // The display value may be missing; then the stored one counts.
 CComVariant Protocol::Value(DWORD id, bool stored) {
     CComVariant value;
@@ -262,7 +267,7 @@ HRESULT Protocol::MakeWrite(DWORD id, const tables::Command& command, std::vecto
         if (FAILED(bytes.Result()) || bytes.size() < size_t{kept.from} + kept.bytes) return E_INVALIDARG;
         std::copy_n(bytes.begin() + kept.from, kept.bytes, data.begin() + kept.byte);
     }
-    const auto isFromDataSet = [&](DWORD source) { return stored && !HasStatus(source, PS_NOT_TOLD); };
+    const auto isFromDataSet = [&](DWORD source) { return stored && IsSetting(source); };
     for (const auto& [parameter, source] : parts) {
         const hart::BitField field = FieldOf(parameter, tables::Write);
         if (field.length == 0 || source == kNothing) continue;
@@ -330,7 +335,7 @@ Protocol::Neighbours Protocol::ReadsBeforeWriting(const VARIANT& paramId, const 
             const hart::BitField own = FieldOf(change.parameter, tables::Write);
             return field.offset >= own.offset && field.End() <= own.End();
         });
-        const bool isInDataSet = stored && !HasStatus(source, PS_NOT_TOLD);
+        const bool isInDataSet = stored && IsSetting(source);
         if (!isReplaced && !isInDataSet) sources.push_back(source);
     }
     for (const tables::FilledByte& filled : command->details.filled)

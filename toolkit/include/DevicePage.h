@@ -211,7 +211,7 @@ protected:
     tables::Variants Variant() const;
     // The translation file's element with the title, below that of the page.
     virtual const char16_t* TitleElement() const { return u"/Title"; }
-    DataSetView ViewShownValues();                                  // for conditions
+    virtual DataSetView ViewShownValues();                          // for conditions and rules
     CComPtr<IqoFDTParamGroupDisplay> DisplayIn(int control) const;  // null: it is none, or is missing
 
     // The entered value is checked, and the entry marked. False: it is none, or not allowed.
@@ -224,6 +224,8 @@ protected:
     HRESULT SetParamToDataSetCache(DWORD id);  // as display value
 
     HRESULT SetParameterStatusByID(DWORD id, DWORD status);
+    // The same, but whether the parameter is there and can be changed follows from what the page shows.
+    HRESULT JudgeStatusByID(DWORD id, DWORD status);
     // What was typed has been taken over, or is given up: the entry shows what counts, also from now on.
     void EndTyped(DWORD id);
 
@@ -261,7 +263,7 @@ private:
     void WriteShownValue(Entry& entry);
     void FillChoices(size_t index);
     std::optional<CComVariant> ReadText(const Entry& entry) const;
-    DWORD GetParamStatus(DWORD id) const;
+    DWORD GetParamStatus(DWORD id);
     bool IsEqualToDisplayValue(DWORD id, const VARIANT& value) const;
     HRESULT ConnectDisplays();
     void ReleaseDisplays();

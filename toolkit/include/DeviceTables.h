@@ -461,7 +461,7 @@ struct ResponseText {
 // Parameters through which pages and engines speak to each other; 0: the library has none.
 struct Signals {
     DWORD points;       // how many points the characteristic has
-    DWORD shownPoints;  // follows the one before
+    DWORD shownPoints;  // so many are shown, and read from the device
     DWORD pointsRead;   // so many have been read from the device
     DWORD stopPoints;   // not 0: the reading of points ends
     DWORD forgetReads;  // 1: pages read again what was read before

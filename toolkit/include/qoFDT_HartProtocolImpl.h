@@ -105,6 +105,7 @@ private:
     const tables::Command* CommandOf(DWORD id, tables::Service service) const;
     CComVariant Attribute(DWORD id, DWORD attribute);
     bool HasStatus(DWORD id, DWORD bits);
+    bool IsSetting(DWORD id);
     CComVariant Value(DWORD id, bool stored);
     DataSetView View();
 

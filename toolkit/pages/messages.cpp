@@ -137,9 +137,8 @@ HRESULT DevicePage::OnStatusChanged(size_t index, const VARIANT& change) {
     if (const HRESULT result = ReadPair(change, &states); FAILED(result)) return result;
     const auto after = static_cast<DWORD>(WholeNumberOf(states.value));
     const DWORD changed = (states.id ^ after) & ~PS_MODIFIED;
-    DWORD status = (m_entries[index].status & ~changed) | (after & changed);
-    if (!m_writeAccess && status & PS_MODIFIABLE) status = (status & ~PS_MODIFIABLE) | ENTRY_WRITE_LOCKED;
-    const HRESULT result = SetParameterStatusByID(m_entries[index].Id(), status);
+    const DWORD status = (m_entries[index].status & ~changed) | (after & changed);
+    const HRESULT result = JudgeStatusByID(m_entries[index].Id(), status);
     ShowWhetherDirty();
     return result;
 }

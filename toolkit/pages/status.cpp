@@ -73,6 +73,11 @@ HRESULT DevicePage::SetParameterStatusByID(DWORD id, DWORD status) {
     return result;
 }
 
+HRESULT DevicePage::JudgeStatusByID(DWORD id, DWORD status) {
+    constexpr DWORD kUse = PS_LOCKED | PS_MODIFIABLE | ENTRY_WRITE_LOCKED;
+    return SetParameterStatusByID(id, (status & ~kUse) | (GetParamStatus(id) & kUse));
+}
+
 // --- Icons ------------------------------------------------------------------------------------------------
 
 // From the first showing on: only then the page has its displays.

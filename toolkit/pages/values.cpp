@@ -121,9 +121,16 @@ void DevicePage::FillChoices(size_t index) {
     if (typed) controls::ShowChoice(control, *typed, entry.form);
 }
 
-DWORD DevicePage::GetParamStatus(DWORD id) const {
+// Pages of the data set and of the device are open side by side, and each judges by its own values.
+DWORD DevicePage::GetParamStatus(DWORD id) {
     const CComVariant attribute = GetAttribute(id, PA_STATUS);
     DWORD status = attribute.vt == VT_UI4 ? attribute.ulVal : 0;
+    if (m_dtm) {
+        const DataSetView shown = ViewShownValues();
+        const auto put = [&](DWORD bit, bool set) { status = set ? status | bit : status & ~bit; };
+        if (const auto available = IsAvailable(Tables(), id, shown, m_onlineMode)) put(PS_LOCKED, !*available);
+        if (const auto editable = IsEditable(Tables(), id, shown, m_onlineMode)) put(PS_MODIFIABLE, *editable);
+    }
     if (!m_writeAccess && status & PS_MODIFIABLE) status ^= PS_MODIFIABLE | ENTRY_WRITE_LOCKED;
     return status;
 }

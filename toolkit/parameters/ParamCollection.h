@@ -31,7 +31,7 @@ enum ParamStatus : DWORD {
     PS_MODIFIABLE = 0x1,
     PS_MODIFIED = 0x2,     // differs from the device and is still to be written
     PS_INVALID = 0x4,      // the value breaks the limits, or the definition was faulty
-    PS_LOCKED = 0x8,       // neither checked nor stored by checked writes, left out of documents
+    PS_LOCKED = 0x8,       // the data set has none: left out of documents
     PS_READABLE = 0x10,    // from the device
     PS_WRITABLE = 0x20,    // to the device
     PS_TRANSFER = 0x40,    // part of a whole upload or download

@@ -42,7 +42,7 @@ bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& valu
         return false;
     DWORD status = 0;
     if (!validation || FAILED(validation->ValidateParameter(CComVariant(id), value, &status))) return false;
-    return status & PS_LOCKED || !(status & PS_INVALID);
+    return !(status & PS_INVALID);
 }
 
 bool IncomingValues::Knows(DWORD id) const {

@@ -203,10 +203,12 @@ HRESULT CqoFDT_ParameterHandlerImpl::RunRelation(const Relation& relation, DWORD
     switch (relation.kind) {
         case REL_READ:
             return ReadTarget(target);
+        // The status word is the data set's, whichever value has changed. Pages of the device hear of it all
+        // the same, and judge by the device's values.
         case REL_VALIDITY:
-            return CallValidityRelCheck(sourceId, target, mode);
+            return CallValidityRelCheck(sourceId, target, EVALUATE_STORED);
         case REL_HANDLING:
-            return CallHandlingRelCheck(sourceId, target, mode);
+            return CallHandlingRelCheck(sourceId, target, EVALUATE_STORED);
         case REL_ENUMERATION:
             return CallEnumerationRelCheck(sourceId, target, mode);
         case REL_VALUE:

@@ -17,6 +17,11 @@ namespace {
 
 constexpr VARTYPE byteArray = VT_ARRAY | VT_UI1;
 
+// What only the data set lacks counts all the same: the connected device may have it.
+bool IsLeftOut(DWORD status) {
+    return (status & (PS_LOCKED | PS_READABLE)) == PS_LOCKED;
+}
+
 bool ValidateParValueBstrLength(const ParInfo& info, const VARIANT& value) {
     const LONG maximum = LongestText(info);
     LONG length = static_cast<LONG>(SysStringLen(value.bstrVal));
@@ -157,7 +162,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::ValidateParameter(VARIANT id, VARIANT value
         HRESULT result = m_parameters.GetItemById(number, &info);
         if (FAILED(result)) return result;
         *status = info.m_dwStatus;
-        if (info.m_dwStatus & PS_LOCKED) return S_OK;
+        if (IsLeftOut(info.m_dwStatus)) return S_OK;
         bool valid = false;
         result = ValidateValue(info, value, &valid);
         if (FAILED(result)) return result;
@@ -178,7 +183,7 @@ HRESULT CqoFDT_ParameterHandlerImpl::SetValidateParameter(VARIANT id, VARIANT va
         ParInfo info;
         HRESULT result = ValidateParameter(CFdtVariant(number), value, &info.m_dwStatus);
         if (FAILED(result)) return result;
-        if (!(info.m_dwStatus & PS_LOCKED)) {
+        if (!IsLeftOut(info.m_dwStatus)) {
             const ParInfo* own = m_parameters.Find(number);
             if (own && own->m_dwKind == 0) info.m_dwStatus &= ~PS_MODIFIED;
             result = m_parameters.SetParamAttributes(number, PA_STATUS, info);
