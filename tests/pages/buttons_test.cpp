@@ -91,6 +91,21 @@ TEST_P(Buttons, AcknowledgeTheStatusOnlyWhereAFailureLeavesOne) {
     }
 }
 
+// What is simulated has a unit, but is nobody's setting.
+TEST_P(Buttons, LeaveAUnitThatNobodyHasToldToTheDevice) {
+    constexpr DWORD kTemperatureUnit = 331;
+    const DWORD unit = IsDn7() ? kPressureUnit : kTemperatureUnit;
+    Connect(GetParam());
+    transmitter = MakeTransmitter(Name());
+    ParInfo info;
+    parameters->GetParamAttributes(unit, PA_STATUS, &info);
+    info.m_dwStatus |= PS_NOT_TOLD;
+    parameters->SetParamAttributes(unit, PA_STATUS, info);
+    ClickIn(IsDn7() ? kPressureSimulation : kTemperatureSimulation, Obeys);
+    parameters->GetParamAttributes(unit, PA_STATUS, &info);
+    EXPECT_TRUE(info.m_dwStatus & PS_NOT_TOLD);
+}
+
 TEST_P(Buttons, SayWhenThePageGoesAndTheOutputIsStillFixed) {
     Connect(GetParam());
     transmitter = MakeTransmitter(Name());
