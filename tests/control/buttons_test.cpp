@@ -142,3 +142,35 @@ TEST_F(Buttons, NothingIsStoredWithoutTheLockOfTheDataSet) {
     frame->dialogAnswer = u"buttonNo";
     EXPECT_TRUE(Release());
 }
+
+// The frame closes the control inside a call of the upload, or inside the notice before the next one: these go
+// on only when the control has answered.
+TEST_F(Buttons, NothingWaitsForATransferThatWaitsForIt) {
+    Connect();
+    ASSERT_TRUE(Open());
+    Change(1);
+    frame->dialogAnswer = u"buttonYes";
+    const auto upload = [&](const char16_t* id) {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        dtm.As<IDtmOnlineParameter>()->UploadRequest(CComBSTR(id), nullptr, &accepted);
+        EXPECT_TRUE(accepted);
+    };
+    const auto answer = channel->answer;
+    int refused = 0;
+    channel->answer = [&](int command, const std::string& data) {
+        if (refused == 0 && ++refused) EXPECT_FALSE(Release());
+        return answer(command, data);
+    };
+    frame->react = [&](const std::string& notice) {
+        if (!notice.starts_with("OnUploadFinished(first") || refused != 1) return;
+        ++refused;
+        upload(u"second");
+        EXPECT_FALSE(Release());
+    };
+    upload(u"first");
+    EXPECT_TRUE(frame->WaitFor("OnUploadFinished(second"));
+    EXPECT_EQ(refused, 2);
+    EXPECT_TRUE(scripts[1].dirty);
+    EXPECT_TRUE(Release());
+    EXPECT_FALSE(scripts[1].dirty);
+}

@@ -33,8 +33,8 @@ bool Control::Store(bool closing) {
         return false;
     }
     constexpr DWORD kInterval = 20;  // ms
-    while (IsTransferRunning(m_dtm)) Pause(kInterval);
-    if (!m_dataSetLocked) {
+    while (IsTransferRunning(m_dtm) && !DoOthersWaitForThis()) Pause(kInterval);
+    if (!m_dataSetLocked || IsTransferRunning(m_dtm)) {
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
         return false;
     }

@@ -66,6 +66,10 @@ HRESULT FromFrame(Body body) {
     return Guarded(body);
 }
 
+// Whether others go on only when the calling code has returned, such as a transfer inside whose notice the
+// frame has called. Who waits here for them waits for ever.
+bool DoOthersWaitForThis();
+
 // How code on the frame's thread waits, whether it runs in such work or not: then calls, timers and window
 // messages are served meanwhile. True when the handle was signalled.
 bool WaitFor(HANDLE handle, DWORD milliseconds);

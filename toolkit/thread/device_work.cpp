@@ -7,6 +7,7 @@
 namespace {
 
 thread_local PieceOfWork* innermost = nullptr;  // that runs on this thread
+thread_local int interrupted = 0;               // pieces that wait for a call of the frame to return
 
 bool IsSignalled(HANDLE handle) {
     return WaitForSingleObject(handle, 0) == WAIT_OBJECT_0;
@@ -50,10 +51,19 @@ PieceOfWork* PieceOfWork::Current() {
     return innermost && innermost->m_depth == GetServingDepth() ? innermost : nullptr;
 }
 
-OutsideWork::OutsideWork() : m_interrupted(std::exchange(innermost, nullptr)) {}
+OutsideWork::OutsideWork() : m_interrupted(std::exchange(innermost, nullptr)) {
+    if (m_interrupted) ++interrupted;
+}
 
 OutsideWork::~OutsideWork() {
+    if (m_interrupted) --interrupted;
     innermost = m_interrupted;
+}
+
+// Work leaves this thread when it waits. Everything else returns to its caller, which may be another thread.
+bool DoOthersWaitForThis() {
+    DWORD caller = 0;
+    return !PieceOfWork::Current() && (interrupted || SUCCEEDED(CoGetCallerTID(&caller)));
 }
 
 bool PieceOfWork::Wait(HANDLE handle, DWORD milliseconds) {
