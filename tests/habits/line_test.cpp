@@ -124,6 +124,25 @@ TEST_P(Habits, TransfersRunOneAfterTheOther) {
     EXPECT_TRUE(WaitUntil([&] { return !doWindowsWait(); }));
 }
 
+// The frame is told no, since nothing of it runs yet; and nothing will.
+TEST_P(Habits, ATransferIsCancelledWhileTheDtmGoesOffline) {
+    Connect();
+    const auto transfers = dtm.As<IDtmOnlineParameter>();
+    channel->disconnect = ScriptedChannel::Connect::StaySilent;
+    PlatformClock::SetSpeed(10);
+    EXPECT_EQ(dtm.As<IDtmOnlineHold>()->ReleaseOnline(), S_OK);
+    ASSERT_TRUE(WaitUntil([&] { return !channel->waiting.empty(); }));
+    VARIANT_BOOL accepted = VARIANT_FALSE, cancelled = VARIANT_FALSE;
+    EXPECT_EQ(transfers->DownloadRequest(CComBSTR(u"1"), nullptr, &accepted), S_OK);
+    EXPECT_TRUE(accepted);
+    EXPECT_EQ(transfers->CancelAction(CComBSTR(u"1"), &cancelled), S_FALSE);
+    EXPECT_FALSE(cancelled);
+    channel->AnswerDisconnect(channel->waiting.back());
+    EXPECT_TRUE(WaitUntil([&] { return GetParamValueInt(parameters, common::Progress) == 0; }));
+    EXPECT_THAT(requests, Each("0"));  // it may look who the device is
+    EXPECT_FALSE(frame->Has("OnDownloadFinished"));
+}
+
 TEST_P(Habits, WhatIsShownFollowsADownloadedUnit) {
     constexpr DWORD kUpperLimit = 294;
     constexpr LONG kPsi = 6, kFahrenheit = 33;

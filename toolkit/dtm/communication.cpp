@@ -169,10 +169,12 @@ HRESULT Dtm::PostTransfer(DWORD code, BSTR invokeId, BSTR parameterPath) {
 HRESULT Dtm::CancelAction(BSTR invokeId, VARIANT_BOOL* result) {
     if (!result) return E_POINTER;
     if (IsLogEnabled()) WriteLog(FormatText(u"CancelAction(%s)", invokeId).c_str());
-    const DtmStates allowed = StatesOf({dsCOMMUNICATIONSET, dsGOINGONLINE, dsONLINE});
-    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&] {
+    const DtmStates allowed = StatesFrom(dsCOMMUNICATIONSET, dsONLINE);
+    return FdtMethod(*this, result, {E_POINTER, allowed, 2}, [&]() -> HRESULT {
+        const bool isGoingOffline = m_eDtmState == dsGOINGOFFLINE;
         const bool found = OnActionCancelled(invokeId);
         const HRESULT sent = SendThreadEvent(ETM_CANCELUPDOWNLOAD, CComVariant(CComBSTR(ViewOf(invokeId))));
+        if (isGoingOffline) return S_FALSE;  // nothing of it runs, and nothing will
         return FAILED(sent) || !found ? sent : S_OK;
     });
 }
