@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <chrono>
+#include <regex>
 #include <set>
 #include <thread>
 
@@ -59,6 +60,10 @@ protected:
         info->GetParameterAttribute(CComVariant(id), CComVariant(DWORD{PA_STRING_ID}), &textId);
         return FormatText("<Parameter id=\"%u\" str_id=\"%s\" value=\"%s\"/>", id,
                           ToUtf8(ViewOf(textId.bstrVal)).c_str(), value.c_str());
+    }
+    // Of all rows.
+    static std::string Without(const char* attribute, const std::string& rows) {
+        return std::regex_replace(rows, std::regex("\\s" + std::string(attribute) + " *=\"[^\"]*\""), "");
     }
     static std::string Document(const std::string& rows) { return "<PARAMETERS>" + rows + "</PARAMETERS>"; }
     // What frames read with a bad quality.
@@ -138,8 +143,11 @@ TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
     const std::string own = Export();
     for (const char* type : {"32745", "32746", "32747", "32748"}) {
         if (Stored(kDeviceType) == type) continue;
-        EXPECT_FALSE(Import(Document(Row(kMessage, "NEW") + Row(kDeviceType, type))));
-        EXPECT_TRUE(IsTold("another type of device"));
+        const std::string row = Row(kDeviceType, type);
+        for (const std::string& its : {row, Without("str_id", row)}) {
+            EXPECT_FALSE(Import(Document(Row(kMessage, "NEW") + its)));
+            EXPECT_TRUE(IsTold("another type of device"));
+        }
     }
     // Two libraries serve the same type, and in each of them the numbers mean other parameters.
     const std::string type = Row(kDeviceType, Stored(kDeviceType));

@@ -146,16 +146,17 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
         const ParInfo* own = handler.Parameters().Find(id);
         if (!own) continue;
+        if (FAILED(GetXmlNodeText(&value, element, u"@value"))) return E_FAIL;
+        if (id == common::DeviceType) {  // has this number in all libraries
+            namesDevice = true;
+            isOfOtherLibrary |= value.View() != ExactTextOf(*own->m_vValue.Get());
+            continue;
+        }
         if (textId.View() != own->m_bsStrId.View()) {
             isOfOtherLibrary = true;
             continue;
         }
         if (!known.insert(id).second) continue;
-        if (FAILED(GetXmlNodeText(&value, element, u"@value"))) return E_FAIL;
-        if (id == common::DeviceType) {
-            namesDevice = true;
-            isOfOtherLibrary |= value.View() != ExactTextOf(*own->m_vValue.Get());
-        }
         GetXmlNodeText(&mark, element, u"@told");
         if (mark.Length()) (mark.View() == u"0" ? untold : told).insert(id);
         values.Add(id, CComVariant(value), mark.Length() > 0);
