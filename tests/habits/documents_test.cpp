@@ -144,7 +144,7 @@ TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
     for (const char* type : {"32745", "32746", "32747", "32748"}) {
         if (Stored(kDeviceType) == type) continue;
         const std::string row = Row(kDeviceType, type);
-        for (const std::string& its : {row, Without("str_id", row)}) {
+        for (const std::string& its : {row, Without("str_id", row), Without("value", row)}) {
             EXPECT_FALSE(Import(Document(Row(kMessage, "NEW") + its)));
             EXPECT_TRUE(IsTold("another type of device"));
         }
@@ -154,6 +154,20 @@ TEST_P(Documents, OfAnotherDeviceTypeAreRefused) {
     EXPECT_FALSE(Import(Document(type + Row(kMessage, "NEW") + kForeign)));
     EXPECT_TRUE(IsTold("another type of device"));
     EXPECT_EQ(Export(), own);
+}
+
+// Only its text id tells what a number means.
+TEST_P(Documents, AreRefusedWhenNothingInThemIsForTheDevice) {
+    Configure();
+    const std::string own = Export(), withoutValue = Without("value", Row(kMessage, "NEW"));
+    for (const std::string& document :
+         {Document(""), Document(kForeign), Document(withoutValue), Without("str_id", own)}) {
+        EXPECT_FALSE(Import(document));
+        EXPECT_TRUE(IsTold("no value of the document fits"));
+    }
+    EXPECT_EQ(Export(), own);
+    EXPECT_TRUE(Import(Document(withoutValue + Row(kDate, "18027C"))));
+    EXPECT_EQ(Stored(kDate), "18027C");
 }
 
 // An export lacks what cannot be taken. What another DTM tells is taken whole or not at all.

@@ -27,6 +27,8 @@ using Documents = CqoFDT_ParameterDocumentsImpl;
 
 namespace {
 
+constexpr LONG kNothingForDevice = 2015;
+
 CComBSTR TypeNameOf(VARTYPE type) {
     CComBSTR name;
     VarTypeToString(type, &name);
@@ -143,15 +145,16 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         if (FAILED(GetXmlNodeULong(&id, element, u"@id")) || !values.Knows(id) || id == shownPoints) continue;
         GetXmlNodeText(&textId, element, u"@str_id");
         GetXmlNodeText(&type, element, u"@type");
-        if (type == TypeNameOf(VT_EMPTY)) continue;  // had none
+        const bool hadValue =
+            SUCCEEDED(GetXmlNodeText(&value, element, u"@value")) && type != TypeNameOf(VT_EMPTY);
         const ParInfo* own = handler.Parameters().Find(id);
         if (!own) continue;
-        if (FAILED(GetXmlNodeText(&value, element, u"@value"))) return E_FAIL;
         if (id == common::DeviceType) {  // has this number in all libraries
             namesDevice = true;
             isOfOtherLibrary |= value.View() != ExactTextOf(*own->m_vValue.Get());
             continue;
         }
+        if (!hadValue) continue;
         if (textId.View() != own->m_bsStrId.View()) {
             isOfOtherLibrary = true;
             continue;
@@ -161,9 +164,9 @@ HRESULT Documents::ImportParamValuesAsXML(BSTR text, BSTR progressText, DWORD us
         if (mark.Length()) (mark.View() == u"0" ? untold : told).insert(id);
         values.Add(id, CComVariant(value), mark.Length() > 0);
     }
-    if (namesDevice && isOfOtherLibrary) {
-        handler.ReportParameterError(
-            ToUtf8(GetToolkitMessage(GetControllingUnknown(), kOtherDeviceType).View()));
+    if ((namesDevice && isOfOtherLibrary) || (userChange && known.empty())) {
+        const LONG reason = known.empty() ? kNothingForDevice : kOtherDeviceType;
+        handler.ReportParameterError(ToUtf8(GetToolkitMessage(GetControllingUnknown(), reason).View()));
         return S_FALSE;
     }
     if (progressText) handler.ShowProgressPercentValue(1, 2, progressText);

@@ -30,6 +30,7 @@ constexpr Message kMessages[] = {
     {2012, u"\"%s\" is no date such as 24.12.2026"},
     {2013, u"Not taken from the document: %s"},
     {2014, u"its unit was not taken"},
+    {2015, u"Nothing was taken, because no value of the document fits this device."},
     {3001, u"There are active connections to the DTM.\nShall they be terminated now?"},
     {3002, u"DTM Warning"},
     {4001, u"Warning"},
