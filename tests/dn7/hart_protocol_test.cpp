@@ -48,7 +48,7 @@ protected:
     Dn7Protocol() {
         CoInitialize(nullptr);
         ThisModule().Attach(ModuleFromAddress(&resources), {});  // whose texts are looked up
-        dtm->AddList(u"UploadList", UploadList(dn7::Description()));
+        dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
         protocol.SetCommClientInfo(dtm->GetControllingUnknown());
         // Bytes that a write keeps
         Take(ReadRequest(10041), AnswerOf("030102030105"));

@@ -42,7 +42,7 @@ std::string LineOf(const std::vector<Exchange>& exchanges) {
 
 std::string UploadLine(const DataSetView& view) {
     std::vector<Exchange> all;
-    for (const DWORD trigger : UploadList(device))
+    for (const DWORD trigger : TransferList(device, Read))
         for (Exchange& exchange : UploadOf(device, trigger, view)) all.push_back(exchange);
     return LineOf(all);
 }

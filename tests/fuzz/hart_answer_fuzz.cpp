@@ -24,7 +24,7 @@ struct Device {
     Device() {
         dtm->Set(10303, CComVariant(u"Dn7"));
         protocol.SetCommClientInfo(dtm->GetControllingUnknown());
-        dtm->AddList(u"UploadList", UploadList(dn7::Description()));
+        dtm->AddList(u"UploadList", TransferList(dn7::Description(), tables::Read));
         protocol.UploadRequests(CComVariant(u"UploadList"), &requests);
         for (const tables::Request& row : dn7::Tables().download) {
             const DWORD trigger = dn7::Description().FindCommand(row.command, tables::Write)->trigger;

@@ -4,6 +4,7 @@
 #include "toolkit/include/CommonParameters.h"
 #include "toolkit/include/DeviceCommand.h"
 #include "toolkit/parameters/ParamCollection.h"
+#include "toolkit/values/qoFDT_ArrayElements.h"
 
 using testing::HasSubstr;
 
@@ -201,6 +202,31 @@ TEST_P(DataSets, NameAllThatHasNotReachedTheDevice) {
     EXPECT_TRUE(IsTold("Maintenance interval (Access restricted)"));
     EXPECT_EQ(Tell("show device.text"), "NEW");
     PlatformClock::SetSpeed(1);
+}
+
+TEST_P(DataSets, ListsNameTheCommandsOfTransfers) {
+    Connect();
+    // By the names of the parameters that stand for them, such as "command_132_Id".
+    const auto commandsOf = [&](const char16_t* list) {
+        std::set<int> commands;
+        CComVariant members;
+        VARIANT_BOOL done = VARIANT_FALSE;
+        dtm.As<IqoFDTParamList>()->GetListMembers(CComVariant(list), members.Out(), &done);
+        for (const VARIANT& trigger : ArrayElements<VARIANT>(members, VT_VARIANT)) {
+            ParInfo info;
+            EXPECT_EQ(parameters->GetItemById(trigger.ulVal, &info), S_OK);
+            commands.insert(std::stoi(ToUtf8(info.m_bsStrId.View()).substr(sizeof "command")));
+        }
+        return commands;
+    };
+    const std::set<int> read = commandsOf(u"UploadList"), written = commandsOf(u"DownloadList");
+    ASSERT_TRUE(Upload());
+    ASSERT_TRUE(Download());
+    for (const std::string& request : requests) {
+        const int command = std::stoi(request);
+        const bool hasParameter = command != 34;  // in one library none stands for it
+        EXPECT_TRUE(read.contains(command) || written.contains(command) || !hasParameter) << request;
+    }
 }
 
 // The device takes points only while its output is linear.

@@ -58,10 +58,10 @@ bool IsSaidByDeviceAlone(const DeviceDescription& device, DWORD parameter, table
 std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const tables::Request& row,
                                   tables::Service service, const DataSetView& view, bool shown);
 
-// The parameters that an upload reads to exchange their commands, in order.
-std::vector<DWORD> UploadList(const DeviceDescription& device);
+// The parameters that an upload reads or a download writes to exchange their commands, in order.
+std::vector<DWORD> TransferList(const DeviceDescription& device, tables::Service service);
 
-// What it exchanges for one of them; possibly nothing. Any other trigger gives one plain exchange.
+// What an upload exchanges for one of them; possibly nothing. Any other trigger gives one plain exchange.
 std::vector<Exchange> UploadOf(const DeviceDescription& device, DWORD trigger, const DataSetView& view);
 
 // What to read for an id that pages subscribed to; empty when it is a parameter that is read as itself.

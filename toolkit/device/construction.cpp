@@ -61,15 +61,17 @@ HRESULT TableDevice::FinalConstruct() {
         AddBuiltInFunctions();
         const HRESULT result = CqoFDT_BaseDTMImpl::FinalConstruct();
         if (FAILED(result)) return result;
-        CreateUploadList();
+        CreateTransferList(u"UploadList", tables::Read);
+        CreateTransferList(u"DownloadList", tables::Write);
         return S_OK;
     });
 }
 
-void TableDevice::CreateUploadList() {
-    const CComVariant list(u"UploadList"), none;
+void TableDevice::CreateTransferList(const char16_t* name, tables::Service service) {
+    const CComVariant list(name), none;
     CComVariant members;
-    for (const DWORD id : ::UploadList(Profile().device())) AppendVariantToArray(CComVariant(id), &members);
+    for (const DWORD id : ::TransferList(Profile().device(), service))
+        AppendVariantToArray(CComVariant(id), &members);
     VARIANT_BOOL done = VARIANT_FALSE;
     CreateList(list, none, none, none, &done);
     if (done && members.vt != VT_EMPTY) AddToList(list, members, &done);

@@ -199,11 +199,12 @@ std::vector<Exchange> ExchangesOf(const DeviceDescription& device, const Request
     return exchanges;
 }
 
-std::vector<DWORD> UploadList(const DeviceDescription& device) {
+std::vector<DWORD> TransferList(const DeviceDescription& device, Service service) {
     std::vector<DWORD> triggers;
-    for (const Request& row : device.Tables().upload) {
-        const Command* command = device.FindCommand(row.command, Read);
-        if (command && std::count(triggers.begin(), triggers.end(), command->trigger) == 0) {
+    for (const Request& row : service == Read ? device.Tables().upload : device.Tables().download) {
+        const Command* command = device.FindCommand(row.command, service);
+        if (command && command->trigger &&
+            std::count(triggers.begin(), triggers.end(), command->trigger) == 0) {
             triggers.push_back(command->trigger);
         }
     }

@@ -520,8 +520,9 @@ struct DeviceTables {
     Joined<Command> commands;
 
     std::span<const Request> upload;  // in this order; its triggers are the list "UploadList"
-    // In an order that the device takes: units before what is measured in them, points before their use. It
-    // also decides what a compare reads back, so an upload reads all that a download writes.
+    // Likewise "DownloadList". In an order that the device takes: units before what is measured in them,
+    // points before their use. It also decides what a compare reads back, so an upload reads all that a
+    // download writes.
     std::span<const Request> download;
     std::span<const Refresh> refreshes;
 

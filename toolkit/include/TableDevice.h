@@ -200,7 +200,7 @@ protected:
     HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) override;
 
 private:
-    void CreateUploadList();
+    void CreateTransferList(const char16_t* name, tables::Service service);
     static HRESULT AnswerDevice(void* object, REFIID iid, void** out, DWORD_PTR);
 
     void LogAction(const char* format, BYTE menu) const;
