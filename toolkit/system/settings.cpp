@@ -1,34 +1,20 @@
 #include "toolkit/include/DtmProfile.h"
+#include "toolkit/system/RegistryKey.h"
 
 namespace {
 
-// Null when it is missing.
-HKEY OpenFileSettings(const DtmProfile& profile) {
-    HKEY key = nullptr;
-    const std::string files = std::string(profile.registryKey) + "\\Files";
-    return RegOpenKeyExA(HKEY_LOCAL_MACHINE, files.c_str(), 0, KEY_READ, &key) == ERROR_SUCCESS ? key
-                                                                                                : nullptr;
+RegistryKey FileSettings(const DtmProfile& profile) {
+    return RegistryKey(std::string(profile.registryKey) + "\\Files");
 }
 
 }  // namespace
 
 std::string ReadFileSetting(const DtmProfile& profile, const char* name) {
-    const HKEY key = OpenFileSettings(profile);
-    if (!key) return {};
-    std::string text(4000, '\0');
-    DWORD size = static_cast<DWORD>(text.size()), type = REG_NONE;
-    const LONG result =
-        RegQueryValueExA(key, name, nullptr, &type, reinterpret_cast<BYTE*>(text.data()), &size);
-    RegCloseKey(key);
-    if (result != ERROR_SUCCESS || (type != REG_SZ && type != REG_EXPAND_SZ)) return {};
-    text.resize(size);
-    return text.c_str();  // up to the closing zero
+    return FileSettings(profile).Text(name).value_or("");
 }
 
 bool HasFileSettings(const DtmProfile& profile) {
-    const HKEY key = OpenFileSettings(profile);
-    if (key) RegCloseKey(key);
-    return key != nullptr;
+    return FileSettings(profile).Exists();
 }
 
 std::u16string GetPicturePath(const DtmProfile& profile, const char* file) {

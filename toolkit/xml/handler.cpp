@@ -4,23 +4,16 @@
 #include <filesystem>
 #include <set>
 
+#include "toolkit/system/RegistryKey.h"
 #include "toolkit/system/qoFDT_Files.h"
 
 namespace {
 
 // The folder that an installation may name for frames that tell none.
 CComBSTR ReadRegisteredSchemaFolder() {
-    HKEY key = nullptr;
-    if (RegOpenKeyExA(HKEY_LOCAL_MACHINE, "Software\\Tesmo system\\qo FDT Toolkit\\XML\\SchemaPaths", 0,
-                      KEY_READ, &key) != ERROR_SUCCESS)
-        return {};
-    char folder[512] = {};
-    DWORD size = sizeof folder - 1;
-    DWORD type = REG_NONE;
-    const LONG result =
-        RegQueryValueExA(key, "value0", nullptr, &type, reinterpret_cast<BYTE*>(folder), &size);
-    RegCloseKey(key);
-    return result == ERROR_SUCCESS && type == REG_SZ ? CComBSTR(folder) : CComBSTR();
+    const auto folder =
+        RegistryKey("Software\\Tesmo system\\qo FDT Toolkit\\XML\\SchemaPaths").Text("value0");
+    return folder ? CComBSTR(*folder) : CComBSTR();
 }
 
 // The schema files that a parser's message names.
