@@ -61,6 +61,7 @@ HRESULT TableDevice::FinalConstruct() {
         AddBuiltInFunctions();
         const HRESULT result = CqoFDT_BaseDTMImpl::FinalConstruct();
         if (FAILED(result)) return result;
+        CreateFunctionsFromRegistry();
         CreateTransferList(u"UploadList", tables::Read);
         CreateTransferList(u"DownloadList", tables::Write);
         return S_OK;

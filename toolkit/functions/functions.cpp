@@ -1,4 +1,4 @@
-// The menu of functions: built in, listed for the frame, called by it.
+// The menu of functions: built in, from the registry, listed for the frame, called by it.
 
 #include <algorithm>
 
@@ -8,6 +8,7 @@
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/interfaces/Dtm.h"
 #include "toolkit/include/interfaces/Translation.h"
+#include "toolkit/system/RegistryKey.h"
 #include "toolkit/xml/qoFDT_XmlFunctions.h"
 
 using Functions = CqoFDT_FunctionContainerImpl;
@@ -24,6 +25,51 @@ void Functions::AddBuiltInFunctions() {
         record.progId = Profile().controlProgId;
         record.printable = function.printable;
         m_functions.push_back(std::move(record));
+    }
+}
+
+namespace {
+
+// Nothing for a key that names no user interface.
+std::optional<FunctionRecord> ReadFunction(const RegistryKey& key, const std::string& name, LONG id) {
+    const auto progId = key.Text("ProgID");
+    if (!progId) return {};
+    const auto read = [&key]<class Field>(const char* value, Field& field) {
+        if (const auto number = key.Number(value)) field = static_cast<Field>(*number);
+    };
+    FunctionRecord record;
+    record.id = id;
+    record.name = name;
+    record.label = key.Text("Label").value_or(name);
+    record.help = key.Text("Help").value_or("");
+    record.iconName = key.Text("IconName").value_or("");
+    record.progId = *progId;
+    if (const auto classId = key.Text("ClassID")) record.classId = GuidFromText(*classId);
+    read("FunctionType", record.type);
+    read("ApplicationID", record.applicationId);
+    read("UserLevel", record.userLevel);
+    read("OperationPhase", record.operationPhases);
+    read("Concealed", record.concealed);
+    read("Printable", record.printable);
+    read("Resizeable", record.resizable);
+    return record;
+}
+
+}  // namespace
+
+void Functions::CreateFunctionsFromRegistry() {
+    const std::string functions = std::string(Profile().registryKey) + "\\Functions";
+    LONG id = 1;
+    for (const FunctionRecord& known : m_functions) id = std::max(id, known.id + 1);
+    for (const std::string& name : RegistryKey(functions).SubKeys()) {
+        const RegistryKey key(functions + "\\" + name);
+        const auto record = ReadFunction(key, name, id);
+        if (!record) continue;
+        m_functions.push_back(*record);
+        const auto translation = Neighbour<IqoFdtTranslation>();
+        if (const auto file = key.Text("Translation"); file && translation)
+            translation->AddFunctionTranslation(id, CComBSTR(*file));
+        ++id;
     }
 }
 

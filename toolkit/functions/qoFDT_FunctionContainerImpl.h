@@ -64,6 +64,9 @@ protected:
 
     // The functions that the library is built with. Call in the final class's constructor.
     void AddBuiltInFunctions();
+    // Those that installations describe, each in a key below "Functions" of the product's key. Their texts
+    // need the translation.
+    void CreateFunctionsFromRegistry();
 
     // The documentation of a function, written by the device class.
     virtual HRESULT GetFunctionDocumentation(LONG functionId, BSTR* documentation) = 0;
