@@ -277,16 +277,16 @@ HRESULT TableDevice::OnDevParResponse(VARIANT_BOOL success, VARIANT id, VARIANT 
 
 // --- Changes of parameters ------------------------------------------------------------------------------
 
-// Who enters a setting means it with what stands beside it: its unit, and for a point their number. What is
-// only sent with a command, as for a simulation, makes none.
+// Who enters a value means it with what stands beside it: its unit, and for a point their number. What a page
+// keeps for its next command, such as a number to simulate, is no value of the device.
 void TableDevice::EnterWhatStandsBeside(DWORD id) {
     const auto isUntold = [&](DWORD beside) {
         const ParInfo* info = Parameters().Find(beside);
         return info && info->m_dwStatus & PS_NOT_TOLD;
     };
-    const auto isSetting = [&] { return WrittenByDownloads(Device(), View().variant).contains(id); };
-    if (const DWORD unit = UnitOf(this, id); isUntold(unit) && isSetting())
-        SetStored(unit, StoredValue(unit));
+    const ParInfo* own = Parameters().Find(id);
+    if (!own || own->m_dwKind != 1) return;
+    if (const DWORD unit = UnitOf(this, id); isUntold(unit)) SetStored(unit, StoredValue(unit));
     for (const Request& row : Tables().download) {
         const DWORD count = row.details.countedBy;
         if (!count || !isUntold(count)) continue;
