@@ -32,6 +32,8 @@ void Frame::Cancel() {
 }
 
 Instance& Frame::Add(const std::string& name, const std::string& systemTag, const std::string& progId) {
+    if (!IsStorable(name))
+        throw Refused("no project file can hold this name: it has control characters or is not UTF-8");
     if (Find(name)) throw Refused("there is an instance \"" + name + "\" already");
     m_instances.push_back(std::make_shared<Instance>(*this, name, systemTag, progId));
     m_current = m_instances.back();

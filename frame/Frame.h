@@ -31,8 +31,8 @@ public:
     // Until nothing has happened between frame and DTMs for the first time; at most for the second one.
     void ServeUntilQuiet(DWORD milliseconds, DWORD longest);
 
-    // Creates a DTM object, which becomes the current instance. Throws when the name is taken or the class
-    // is not registered.
+    // Creates a DTM object, which becomes the current instance. Throws when the name is taken or cannot be
+    // stored, or the class is not registered.
     Instance& Add(const std::string& name, const std::string& systemTag, const std::string& progId);
     // Releases the DTM object.
     void Remove(Instance& instance);

@@ -175,6 +175,10 @@ UnloadedInstance KeepUnloaded(const StoredInstance& instance, const std::string&
     return {instance.name, LineOf(instance), reason};
 }
 
+bool IsStorable(const std::string& name) {
+    return ReadLine(LineOf({name, name, "", {}})).has_value();
+}
+
 size_t WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
                         const std::vector<UnloadedInstance>& unloaded) {
     std::string content = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"" +

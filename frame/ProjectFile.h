@@ -33,6 +33,9 @@ struct UnloadedInstance {
 };
 UnloadedInstance KeepUnloaded(const StoredInstance& instance, const std::string& reason);
 
+// Whether the name of an instance comes back from the file as it is.
+bool IsStorable(const std::string& name);
+
 struct Project {
     std::vector<StoredInstance> instances;
     std::vector<UnloadedInstance> damaged;

@@ -109,6 +109,8 @@ TEST_F(Program, SaysWhatIsWrong) {
         {"-", "say \"open", 1, "a quote is not closed"},
         {"-", "register missing.so", 1, "there is no library \"missing.so\""},
         {"-", "create P1 Nobody.Knows", 1, "there is no DTM \"Nobody.Knows\""},
+        {"-", "new \"P\t1\" Nobody.Knows", 1, "no project file can hold this name"},
+        {"-", "new P\xFC Nobody.Knows", 1, "no project file can hold this name"},
         {"-", "upload", 1, "there is no instance yet"},
         {"-", "load missing.project", 1, "the project file \"missing.project\" cannot be read"},
         {"-", "instances\nexpect something", 1, "expected \"something\""},
