@@ -6,6 +6,7 @@
 #include <cstring>
 #include <fstream>
 #include <optional>
+#include <regex>
 #include <sstream>
 #include <stdexcept>
 
@@ -70,6 +71,25 @@ StoredInstance InstanceOf(IXMLDOMNode* element) {
 
 // --- The lines --------------------------------------------------------------------------------------------
 
+// Without comments, whatever they hold, and a DOCTYPE.
+std::string WithoutRemarks(const std::string& content) {
+    std::string rest;
+    size_t done = 0;
+    for (size_t end = 0; (end = content.find("-->", end)) != content.npos; end += 3) {
+        const size_t start = content.rfind("<!--", end);
+        if (start == content.npos || start < done) continue;  // its beginning is damaged
+        rest.append(content, done, start - done);
+        done = end + 3;
+    }
+    rest.append(content, done);
+
+    const size_t start = rest.find("<!DOCTYPE");
+    const size_t declarations = rest.find('[', start);
+    size_t end = rest.find('>', start);
+    if (declarations < end) end = rest.find('>', rest.find(']', declarations));
+    return start == rest.npos || end == rest.npos ? rest : rest.erase(start, end + 1 - start);
+}
+
 // Each element in one line, as the frame has written it. Some editors join lines, or give each attribute its
 // own.
 std::vector<std::string> LinesOf(const std::string& content) {
@@ -112,10 +132,10 @@ std::optional<StoredInstance> ReadLine(const std::string& line) {
 
 // The value as it stands there; damage may be anywhere.
 std::string AttributeIn(const std::string& line, const std::string& name) {
-    const size_t found = line.find(" " + name + "=\"");
-    if (found == line.npos) return {};
-    const size_t start = found + name.size() + 3;
-    return line.substr(start, line.find('"', start) - start);
+    std::smatch quote;
+    if (!std::regex_search(line, quote, std::regex("\\s" + name + "\\s*=\\s*([\"'])"))) return {};
+    const auto start = static_cast<size_t>(quote.position(1)) + 1;
+    return line.substr(start, line.find(line[start - 1], start) - start);
 }
 
 std::string NameIn(const std::string& line) {
@@ -195,17 +215,18 @@ size_t WriteProjectFile(const std::string& path, const std::vector<StoredInstanc
 Project ReadProjectFile(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) Fail(path, "cannot be read: " + std::string(std::strerror(errno)));
-    std::ostringstream content;
-    content << file.rdbuf();
+    std::ostringstream stream;
+    stream << file.rdbuf();
+    const std::string content = WithoutRemarks(stream.str());
 
     // The head may be damaged as well: one whole instance tells the format too.
-    const std::vector<std::string> lines = LinesOf(content.str());
+    const std::vector<std::string> lines = LinesOf(content);
     Project project = ReadLines(lines);
     const bool isPresentFormat =
         !project.instances.empty() || std::ranges::any_of(lines, [](const std::string& line) {
             return AttributeIn(line, "format") == kFormat;
         });
-    if (!isPresentFormat) project = ReadFirstFormat(path, content.str());
-    project.hash = std::hash<std::string>()(content.str());
+    if (!isPresentFormat) project = ReadFirstFormat(path, content);
+    project.hash = std::hash<std::string>()(stream.str());
     return project;
 }

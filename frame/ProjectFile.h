@@ -8,7 +8,7 @@
 //     </FrameProject>
 //
 // Each instance is a line with a checksum of its own, so that damage reaches no other one. Line ends mean
-// nothing: an editor may have parted the lines otherwise.
+// nothing: an editor may have parted the lines otherwise. Neither do comments and a DOCTYPE.
 
 #include <string>
 #include <vector>

@@ -77,12 +77,18 @@ TEST_F(ProjectFile, BringsBackWhatIsWhole) {
     EXPECT_EQ(ReadProjectFile(path).missing, 1u);
 }
 
-// Line ends mean nothing, also beside damage.
+// Line ends mean nothing, also beside damage, and neither do remarks and the kind of quotes.
 TEST_F(ProjectFile, IsTheSameWhenAnEditorPartsItsLines) {
     const struct {
         const char* from;
         const char* to;
-    } habits[] = {{"\n *", " "}, {"\" ", "\"\r\n\t"}, {"/>", "></Instance>"}, {" */>\n *", "\n/>"}};
+    } habits[] = {{"\n *", " "},
+                  {"\" ", "\"\r\n\t"},
+                  {"/>", "></Instance>"},
+                  {" */>\n *", "\n/>"},
+                  {"=\"([^\"]*)\" ?", "\t= '$1'\t"},
+                  {"(<Instance.*)\n", "<!-- one -->$1<!--\n$1\n-->\n"},
+                  {"<FrameProject", "<!DOCTYPE FrameProject [\n<!ELEMENT Instance EMPTY>\n] >\n$&"}};
     for (const auto& habit : habits) {
         SCOPED_TRACE(habit.from);
         WriteProjectFile(path, instances);
@@ -105,6 +111,8 @@ TEST_F(ProjectFile, ReadsTheFirstFormat) {
     std::ofstream(path) << old;
     EXPECT_EQ(ReadProjectFile(path).instances,
               (std::vector<StoredInstance>{{"P1", "P1", "A.B", {0, 1, 0xFF}}}));
+    Replace("<FrameProject", "<!DOCTYPE FrameProject><FrameProject");
+    EXPECT_EQ(ReadProjectFile(path).instances.size(), 1u);
     const struct {
         const char* from;
         const char* to;
