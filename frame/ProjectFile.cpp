@@ -1,6 +1,5 @@
 #include "frame/ProjectFile.h"
 
-#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <cstring>
@@ -16,8 +15,7 @@
 
 namespace {
 
-constexpr char kFirstFormat[] = "1";
-constexpr char kFormat[] = "2";
+constexpr size_t kFormat = 2;
 
 // CRC-32 of what is stored, so that a changed value is noticed.
 class Checksum {
@@ -138,6 +136,14 @@ std::string AttributeIn(const std::string& line, const std::string& name) {
     return line.substr(start, line.find(line[start - 1], start) - start);
 }
 
+// 0 when there is none.
+size_t NumberIn(const std::string& line, const std::string& name) {
+    const std::string text = AttributeIn(line, name);
+    size_t number = 0;
+    std::from_chars(text.data(), text.data() + text.size(), number);
+    return number;
+}
+
 std::string NameIn(const std::string& line) {
     const std::string name = AttributeIn(line, "name");
     try {
@@ -147,17 +153,18 @@ std::string NameIn(const std::string& line) {
     }
 }
 
-Project ReadLines(const std::vector<std::string>& lines) {
+// `format` stays 0 when the head is damaged.
+Project ReadLines(const std::vector<std::string>& lines, size_t& format) {
     Project project;
     size_t count = 0;
     for (size_t i = 0; i < lines.size(); ++i) {
         const std::string& line = lines[i];
         if (line.starts_with("<?xml") || line.starts_with("</")) continue;
-        if (!AttributeIn(line, "format").empty()) {
-            const std::string number = AttributeIn(line, "instances");
-            std::from_chars(number.data(), number.data() + number.size(), count);
-        } else if (const auto instance = ReadLine(line)) {
+        if (const auto instance = ReadLine(line)) {
             project.instances.push_back(*instance);
+        } else if (!AttributeIn(line, "format").empty()) {
+            format = NumberIn(line, "format");
+            count = NumberIn(line, "instances");
         } else {
             const std::string name = NameIn(line);
             project.damaged.push_back({name.empty() ? "line " + std::to_string(i + 1) : name, line,
@@ -173,9 +180,7 @@ Project ReadLines(const std::vector<std::string>& lines) {
 
 Project ReadFirstFormat(const std::string& path, const std::string& content) {
     const auto document = ParseDocument(CComBSTR(content), "the project file \"" + path + "\"");
-    const std::string format = SelectText(document, u"FrameProject/@format");
-    if (format.empty()) Fail(path, "is no project file");
-    if (format != kFirstFormat) Fail(path, "has format " + format + ", which this frame does not know");
+    if (SelectText(document, u"FrameProject/@format").empty()) Fail(path, "is no project file");
     Project project;
     for (const auto& node : SelectNodes(document, u"FrameProject/Instance")) {
         try {
@@ -202,7 +207,7 @@ bool IsStorable(const std::string& name) {
 size_t WriteProjectFile(const std::string& path, const std::vector<StoredInstance>& instances,
                         const std::vector<UnloadedInstance>& unloaded) {
     std::string content = "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n<FrameProject format=\"" +
-                          std::string(kFormat) + "\" instances=\"" +
+                          std::to_string(kFormat) + "\" instances=\"" +
                           std::to_string(instances.size() + unloaded.size()) + "\">\n";
     for (const StoredInstance& instance : instances) content += "  " + LineOf(instance) + "\n";
     for (const UnloadedInstance& instance : unloaded) content += "  " + instance.line + "\n";
@@ -219,14 +224,12 @@ Project ReadProjectFile(const std::string& path) {
     stream << file.rdbuf();
     const std::string content = WithoutRemarks(stream.str());
 
+    size_t format = 0;
+    Project project = ReadLines(LinesOf(content), format);
+    if (format > kFormat)
+        Fail(path, "has format " + std::to_string(format) + ", which this frame does not know");
     // The head may be damaged as well: one whole instance tells the format too.
-    const std::vector<std::string> lines = LinesOf(content);
-    Project project = ReadLines(lines);
-    const bool isPresentFormat =
-        !project.instances.empty() || std::ranges::any_of(lines, [](const std::string& line) {
-            return AttributeIn(line, "format") == kFormat;
-        });
-    if (!isPresentFormat) project = ReadFirstFormat(path, content);
+    if (format != kFormat && project.instances.empty()) project = ReadFirstFormat(path, content);
     project.hash = std::hash<std::string>()(stream.str());
     return project;
 }

@@ -57,7 +57,7 @@ TEST_F(ProjectFile, BringsBackWhatIsWhole) {
         {"name=\"Ü\"", "nam=\"Ü\"", "line 4"},
         {"<Instance name=\"Ü", "<Instanze name=\"Ü", "Ü"},
         {"</FrameProject>", "", nullptr},
-        {"format=\"2\"", "format=\"7\"", nullptr},
+        {"format=\"2\"", "format=\"x\"", nullptr},
         {"<FrameProject", "<FrameProjekt", nullptr},
     };
     for (const auto& damage : damages) {
@@ -75,6 +75,15 @@ TEST_F(ProjectFile, BringsBackWhatIsWhole) {
     WriteProjectFile(path, instances);
     std::filesystem::resize_file(path, Content().find("<Instance name=\"Ü"));
     EXPECT_EQ(ReadProjectFile(path).missing, 1u);
+}
+
+// Another frame has written it, and would lose what this one does not know.
+TEST_F(ProjectFile, IsRefusedInALaterFormat) {
+    for (const char* format : {"format=\"3\"", "format = '10'"}) {
+        WriteProjectFile(path, instances);
+        Replace("format=\"2\"", format);
+        EXPECT_THROW(ReadProjectFile(path), std::runtime_error) << format;
+    }
 }
 
 // Line ends mean nothing, also beside damage, and neither do remarks and the kind of quotes.
