@@ -134,6 +134,60 @@ TEST_F(Controls, ComboBoxTellsAPickWithItsTextAlreadyChanged) {
     EXPECT_THAT(Notices(), ElementsAre(Notice{1, CBN_SELENDOK}, Notice{1, CBN_CLOSEUP}));
 }
 
+TEST_F(Controls, WhoTypesTheNameOfAnItemGetsIt) {
+    const HWND combo = Add("ComboBox", 1, CBS_DROPDOWNLIST, "", {0, 0, 100, 195});
+    const std::vector<std::string> names{"mm", "mbar", "m", "bar", "MPa", "mmHg (0 °C)", "kPa", "Füllhöhe"};
+    for (const std::string& name : names) Send(combo, CB_ADDSTRING, 0, Text(name.c_str()));
+    const auto type = [&](const std::string& text, bool open = false) {
+        SetFocus(nullptr);
+        SetFocus(combo);
+        if (open) PressKey(VK_DOWN, kAlt);
+        TypeText(ToUtf16(text));
+        if (open) PressKey(VK_RETURN);
+        Pump();
+        return TextOf(combo);
+    };
+    for (const bool open : {false, true})
+        for (WPARAM before = 0; before < names.size(); ++before)
+            for (const std::string& name : names) {
+                Send(combo, CB_SETCURSEL, before);
+                EXPECT_EQ(type(name, open), name) << "from " << names[before];
+            }
+
+    constexpr struct {
+        const char *typed, *item;
+    } kCases[] = {
+        {"M", "m"},
+        {"mp", "MPa"},
+        {"mmh", "mmHg (0 °C)"},
+        {"FÜLLH", "Füllhöhe"},
+        {"mx\bbar", "mbar"},
+        // One letter again and again goes through those that begin with it.
+        {"mmm", "mbar"},
+        // There is none: it stays as it was.
+        {"xbar", "kPa"},
+        {"kgf", "kPa"},
+    };
+    for (const auto& [typed, item] : kCases) {
+        Send(combo, CB_SETCURSEL, 6);
+        EXPECT_EQ(type(typed), item) << typed;
+    }
+
+    // What was typed before a pause or another key does not count.
+    type("m");
+    PlatformClock::SetSpeed(100);
+    Sleep(1500);
+    PlatformClock::SetSpeed(1);
+    TypeText(u"bar");
+    Pump();
+    EXPECT_EQ(TextOf(combo), "bar");
+    type("m");
+    PressKey(VK_DOWN);
+    TypeText(u"bar");
+    Pump();
+    EXPECT_EQ(TextOf(combo), "bar");
+}
+
 TEST_F(Controls, EnterPicksInAnOpenComboBoxAndPressesNoButton) {
     const HWND combo = Add("ComboBox", 1, CBS_DROPDOWNLIST, "", {0, 0, 100, 195});
     Add("Button", IDOK, BS_DEFPUSHBUTTON);

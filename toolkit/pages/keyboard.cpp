@@ -74,6 +74,7 @@ bool DevicePage::PreTranslateAccelerator(MSG* message) {
             if (SendMessageA(focus, CB_GETDROPPEDSTATE, 0, 0) && controls::IsClass(focus, "ComboBox"))
                 return IsPageDialogMessage(message);
             GiveUpTyped(focus);
+            DispatchMessageA(message);  // the next letter begins another name in a list
             return true;
         case VK_TAB:
             if (!(wants & DLGC_WANTTAB) && focus == (back ? first : last)) return false;  // on to the frame

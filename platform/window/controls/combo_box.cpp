@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/system/text.h"
+#include "platform/threads/clock.h"
 #include "platform/window/dialog.h"
 
 namespace {
@@ -49,6 +50,7 @@ LRESULT ComboBox::Delete(LONG index) {
 // --- By a person ----------------------------------------------------------------------------------------
 
 void ComboBox::SetOpen(bool open) {
+    m_typed.clear();  // also when the focus leaves
     if (open == m_open) return;
     m_open = open;
     m_marked = m_selection;
@@ -59,7 +61,7 @@ void ComboBox::SetOpen(bool open) {
 void ComboBox::Pick(int index) {
     if (!m_items.Has(index)) return;
     const bool another = index != m_selection;
-    m_open = false;
+    if (std::exchange(m_open, false)) m_typed.clear();
     Select(index);
     for (const WORD code : {CBN_SELENDOK, CBN_CLOSEUP})
         if (Alive()) NotifyParent(code);
@@ -96,17 +98,35 @@ void ComboBox::OnKey(WPARAM key) {
         default:
             return;
     }
+    m_typed.clear();
     if (to == at || !m_items.Has(to)) return;
     if (!m_open) return Pick(to);
     Mark(to);
 }
 
 void ComboBox::OnCharacter(char16_t character) {
-    if (character < 0x20 || Editable()) return;
-    const int found = m_items.Find(m_open ? m_marked : m_selection, ToUtf8({&character, 1}).c_str(), false);
-    if (found < 0) return;
+    constexpr DWORD kPause = 1000;
+    if (Editable()) return;
+    const DWORD now = GetTickCount();
+    if (now - std::exchange(m_lastTyped, now) > kPause) m_typed.clear();
+    if (character == VK_BACK && !m_typed.empty()) m_typed.pop_back();
+    if (character < 0x20) return;
+    m_typed += character;
+    const int found = FindTyped();
     if (!m_open) return Pick(found);
     Mark(found);
+}
+
+// A whole name wins, then the next item that begins as typed. One letter again and again goes through all
+// that begin with it.
+int ComboBox::FindTyped() const {
+    const std::string typed = ToUtf8(m_typed), letter = ToUtf8(m_typed.substr(0, 1));
+    const bool again = m_typed.find_first_not_of(m_typed[0]) == m_typed.npos;
+    const int at = m_open ? m_marked : m_selection;
+    int found = m_items.Find(-1, typed.c_str(), true);
+    if (found < 0) found = m_items.Find(again ? at : at - 1, typed.c_str(), false);
+    if (found < 0 && again) found = m_items.Find(at, letter.c_str(), false);
+    return found;
 }
 
 // --- With an edit field ---------------------------------------------------------------------------------

@@ -27,6 +27,7 @@ private:
     void Mark(int index);
     void OnKey(WPARAM key);
     void OnCharacter(char16_t character);
+    int FindTyped() const;
     void MakeEditField();
     void OnEditField(WORD code);
 
@@ -35,5 +36,7 @@ private:
     int m_marked = -1;
     int m_listHeight = 0;
     bool m_open = false;
+    std::u16string m_typed;  // of an item's name, until a pause
+    DWORD m_lastTyped = 0;
     bool m_silent = false;  // a program fills the edit field
 };
