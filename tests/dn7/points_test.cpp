@@ -10,10 +10,18 @@ protected:
     Tables() : TablesOf(CLSID_OnlineParameterize) {}
 };
 
+constexpr TablePlaces kTable{"Characteristic curve", "Table", 2, 862, 6500, 6600, "percent", "current"};
+
 }  // namespace
 
 TEST_F(Tables, AreInForceWholeOrNotAtAll) {
     PlugInTransmitter("Dn7");
     Connect(kDn7);
-    DisturbEachExchange({"Characteristic curve", "Table", 2, 862, 6500, 6600, "percent", "current"});
+    DisturbEachExchange(kTable);
+}
+
+TEST_F(Tables, GiveWayToWhatIsChosenWhileTheyWait) {
+    PlugInTransmitter("Dn7");
+    Connect(kDn7);
+    ChooseAnotherMeanwhile(kTable);
 }

@@ -10,9 +10,16 @@ protected:
     Tables() : TablesOf(CLSID_OnlineParameterize) {}
 };
 
+constexpr TablePlaces kTable{"Characteristic curve", "Table", 3, 862, 8192, 8704, "percent", "current"};
+
 }  // namespace
 
 TEST_F(Tables, AreInForceWholeOrNotAtAll) {
     Connect();
-    DisturbEachExchange({"Characteristic curve", "Table", 3, 862, 8192, 8704, "percent", "current"});
+    DisturbEachExchange(kTable);
+}
+
+TEST_F(Tables, GiveWayToWhatIsChosenWhileTheyWait) {
+    Connect();
+    ChooseAnotherMeanwhile(kTable);
 }

@@ -10,14 +10,27 @@ protected:
     Tables() : TablesOf(CLSID_OnlineParameterize) {}
 };
 
+constexpr TablePlaces kTank{"Filling level", "Tank shape", 1, 862, 6500, 6600, "height", "volume", 1000};
+constexpr TablePlaces kCurve{"Characteristic curve", "Table", 2, 10433, 6500, 6600, "percent", "current"};
+
 }  // namespace
 
 TEST_F(Tables, OfATankAreInForceWholeOrNotAtAll) {
     Connect(kLevel);
-    DisturbEachExchange({"Filling level", "Tank shape", 1, 862, 6500, 6600, "height", "volume", 1000});
+    DisturbEachExchange(kTank);
 }
 
 TEST_F(Tables, OfThePressureAreInForceWholeOrNotAtAll) {
     Connect(kPressure);
-    DisturbEachExchange({"Characteristic curve", "Table", 2, 10433, 6500, 6600, "percent", "current"});
+    DisturbEachExchange(kCurve);
+}
+
+TEST_F(Tables, OfATankGiveWayToWhatIsChosenWhileTheyWait) {
+    Connect(kLevel);
+    ChooseAnotherMeanwhile(kTank);
+}
+
+TEST_F(Tables, OfThePressureGiveWayToWhatIsChosenWhileTheyWait) {
+    Connect(kPressure);
+    ChooseAnotherMeanwhile(kCurve);
 }

@@ -55,10 +55,13 @@ bool Control::Store(bool closing) {
             applied = ApplyPages(&refusing);
             toApply.reset();
         }
-        if (applied)
+        if (applied) {
+            // Somebody may have chosen another one since.
+            if (m_outOfForce) ReadDevice(m_dtm, m_outOfForce->function.changes[0].parameter);
             BringIntoForce(m_writes);
-        else
+        } else {
             HoldBackCharacteristic();
+        }
         if (refusing != PageTree::kNoPage) ShowRefusingPage(refusing);
         // Pages refuse also because the line was lost just now.
         if (m_online) written = WriteAll(!closing || !applied) && (applied || IsOnline());

@@ -109,11 +109,10 @@ HRESULT Control::OnParameterMessage(const VARIANT& data, bool stored) {
     const DWORD parameter = id.ulVal;
     if (!stored && std::ranges::find(m_changedValues, parameter) == m_changedValues.end())
         m_changedValues.push_back(parameter);
-    if (!stored && m_outOfForce && !m_busy) {
-        const DeviceChange& function = m_outOfForce->function.changes[0];
-        if (parameter == function.parameter && WholeNumberOf(value) == WholeNumberOf(function.value))
-            EndOutOfForce();
-    }
+    // Somebody has put it in force at the device, or another one.
+    if (!stored && m_outOfForce && parameter == m_outOfForce->function.changes[0].parameter &&
+        WholeNumberOf(value) > 0)
+        EndOutOfForce();
     if (!m_ready) return S_OK;
     if (parameter == common::DeviceName || parameter == common::DeviceKind) {
         ShowIdentification();

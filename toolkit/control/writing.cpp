@@ -55,6 +55,7 @@ HRESULT Control::GiveUpChange(ULONG parameter) {
 
 void Control::EndOutOfForce() {
     m_outOfForce.reset();
+    m_refusals.erase(kLinearText);
     OnStatusChange(PROPPAGESTATUS_CLEAN);
 }
 
@@ -117,15 +118,15 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
         return false;
     const bool isKnown = WholeNumberOf(told) == GetOnlineValueInt(m_dtm, function);
     if (!isKnown && !ReadDevice(m_dtm, function)) return false;
-    const bool isInForce = !takesPoints();
-    if (isInForce) m_outOfForce = {{Tables().afterPoints, -1, {{function, told}}}, {}};
+    if (!takesPoints()) {
+        WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
+        m_outOfForce = {{Tables().afterPoints, -1, {{function, told}}}, {}};  // also when the answer was lost
+    }
     if (!m_outOfForce) return true;
     for (const Write& write : writes)
         if (WritesPoints(Tables(), write.command))
             for (const DeviceChange& change : write.changes) m_outOfForce->points.insert(change.parameter);
     BringIntoForce(writes);
-    // Last: its answer may be lost.
-    if (isInForce) WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
     if (!takesPoints()) return false;
     m_refusals.insert(kLinearText);
     return true;
@@ -148,10 +149,7 @@ bool Control::WriteAll(bool followUp) {
                 isThere && IsOnline() && (isWhole || !isOfCharacteristic) && WriteOne(writes[i], &isThere);
             if (isAccepted) written.push_back(writes[i]);
             if (isOfCharacteristic) isWhole = isAccepted;
-            if (isAccepted && writes[i].command == Tables().afterPoints) {
-                m_outOfForce.reset();
-                m_refusals.erase(kLinearText);
-            }
+            if (isAccepted && writes[i].command == Tables().afterPoints) EndOutOfForce();
             TellPages(writes[i], isAccepted);
         }
         if (IsOnline()) WriteLogA("OnlineParameterize: all datasets written");

@@ -264,6 +264,7 @@ private:
     void FillChoices(size_t index);
     std::optional<CComVariant> ReadText(const Entry& entry) const;
     DWORD GetParamStatus(DWORD id);
+    bool IsCharacteristic(DWORD id) const;
     bool IsEqualToDisplayValue(DWORD id, const VARIANT& value) const;
     HRESULT ConnectDisplays();
     void ReleaseDisplays();

@@ -24,10 +24,12 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     }
     if (OnControlNotice(control, code)) return 0;
     const bool isList = controls::IsClass(window, "ListBox"), isButton = controls::IsClass(window, "Button");
-    // To pick what is shown already is no change for the control, but a setting when nobody has told it yet.
+    // To pick what is shown already is no change for the control, but a choice when nobody has told it yet,
+    // or when the device may have another one.
     const size_t index = code == CBN_SELENDOK ? GetIndexOfControl(control) : kNone;
-    const bool isFirstChoice =
-        index != kNone && (m_onlineMode ? !WasRead() : GetParamStatus(m_entries[index].Id()) & PS_NOT_TOLD);
+    const DWORD picked = index == kNone ? 0 : m_entries[index].Id();
+    const bool isChoice = picked && (m_onlineMode ? !WasRead() || IsCharacteristic(picked)
+                                                  : GetParamStatus(picked) & PS_NOT_TOLD);
     if (code == BN_CLICKED && IsButton(control)) {
         OnButton(control);
     } else if (code == EN_SETFOCUS || (isButton && code == BN_SETFOCUS) || (isList && code == LBN_SETFOCUS) ||
@@ -37,7 +39,7 @@ LRESULT DevicePage::OnCommand(UINT, WPARAM wParam, LPARAM lParam, BOOL& handled)
     } else if (isButton && code == BN_KILLFOCUS) {
         SetDefaultButton(window, false);
     } else if (code == EN_CHANGE || (isButton ? code == BN_CLICKED : code == CBN_SELCHANGE) ||
-               (!isList && !isButton && (code == CBN_EDITCHANGE || isFirstChoice))) {
+               (!isList && !isButton && (code == CBN_EDITCHANGE || isChoice))) {
         OnChangeParam(control);
     } else {
         handled = FALSE;
@@ -87,10 +89,19 @@ bool DevicePage::ValidateValueByID(DWORD id) {
     constexpr DWORD kChecked = PS_MODIFIED | PS_INVALID;
     if (status & PS_MODIFIABLE || m_entries[index].IsTyped())
         status = (status & ~kChecked) | (checked & kChecked);
+    const bool isChosen = m_entries[index].IsTyped() && IsCharacteristic(id);
     if (BelongsToDevice(id))
-        status = IsEqualToDisplayValue(id, value) ? status & ~PS_MODIFIED : status | PS_MODIFIED;
+        status = isChosen || !IsEqualToDisplayValue(id, value) ? status | PS_MODIFIED : status & ~PS_MODIFIED;
     SetParameterStatusByID(id, status);
     return !(status & PS_INVALID);
+}
+
+// Whoever chooses one wants it in force, also when it is shown already: that may be so only until the points
+// of another one are in the device, and somebody else may have chosen another one there.
+bool DevicePage::IsCharacteristic(DWORD id) const {
+    const tables::Command* command =
+        m_model->profile.device().AddressOf(id, tables::Write, Variant()).command;
+    return command && command->number == Tables().afterPoints;
 }
 
 bool DevicePage::IsEqualToDisplayValue(DWORD id, const VARIANT& value) const {
