@@ -45,6 +45,10 @@ constexpr Rule kEditable[] = {
 
 constexpr SideEffect kSideEffects[] = {
     {286, ACTION_AFTER_SET, Effect::Copy, ids::command_35_unit, 286},
+
+    // The device tells its range once more by a command of its own, and pages of live values show that.
+    {ids::command_35, ACTION_AFTER_WRITE, Effect::CopyShown, ids::upperRange_pressure, 864},
+    {ids::command_35, ACTION_AFTER_WRITE, Effect::CopyShown, ids::lowerRange_pressure, 865},
 };
 // clang-format on
 

@@ -1,12 +1,14 @@
 // Pages that this library has otherwise than its successors.
 
 #include "family/ParameterIds.h"
+#include "platform/window/drawing.h"
 #include "platform/window/property_page.h"
 #include "tests/dialog_checks.h"
 #include "tests/early/page_fixture.h"
 #include "tests/toolkit/fixtures/TranslationChecks.h"
 #include "toolkit/include/DeviceCommand.h"
 
+using testing::Contains;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -127,6 +129,30 @@ TEST_F(Dq7PageTest, WriteEachPointOfTheTableThatWasChanged) {
     page.Type(kX7, "60");
     EXPECT_EQ(page.object->Apply(), S_OK);
     EXPECT_THAT(page.site->writes, ElementsAre("138/5 352", "138/7 354", "138/5 416"));
+}
+
+// By a download or a frame, too. The range is told once more by another command.
+TEST_F(Dq7PageTest, ShowLiveValuesInTheUnitAndRangeThatWereWritten) {
+    constexpr int kBar = 6085, kChart = 6128;
+    const auto texts = [](const Page& page, int display) {
+        std::vector<std::string> all;
+        for (const DrawItem& item : DrawingOf(GetWindow(page.Control(display), GW_CHILD)))
+            if (item.kind == DrawItem::Kind::Text) all.push_back(ToUtf8(item.text));
+        return all;
+    };
+    Connect();
+    ASSERT_TRUE(Upload());
+    const Page bars = OpenOnline("menu_s_pressure_display_2"), curves = OpenOnline("menu_s_yt");
+    EXPECT_THAT(texts(bars, kBar), Contains("0.600"));
+    Store(864, CComVariant(0.8f));
+    ASSERT_TRUE(Download());
+    EXPECT_THAT(texts(bars, kBar), Contains("0.800"));
+    VARIANT_BOOL done = VARIANT_FALSE;
+    parameters->BlockingWriteDeviceParameter(CComVariant(DWORD{864}), CComVariant(0.9f), &done);
+    EXPECT_THAT(texts(bars, kBar), Contains("0.900"));
+    parameters->BlockingWriteDeviceParameter(CComVariant(DWORD{286}), CComVariant(BYTE{6}), &done);
+    ASSERT_TRUE(ReadDevice(parameters, ids::command_3));
+    EXPECT_THAT(texts(curves, kChart), Contains("Pressure (psi)"));
 }
 
 // As many decimals as the device tells are shown and taken. While it has told none, those of the data set

@@ -36,6 +36,10 @@ void Run(const SideEffect& row, IqoFdtParameterHandler4* handler) {
                 stored.vt != VT_EMPTY)
                 handler->SetParameterValue(CFdtVariant(row.target), stored);
             break;
+        case Effect::CopyShown:
+            told = GetOnlineValue(handler, row.source);
+            if (told.vt == VT_R4) SetOnlineValueFloat(handler, told.fltVal, row.target);
+            break;
         case Effect::Clear:
             SetBothValues(handler, LONG{0}, row.target);
             break;

@@ -43,7 +43,8 @@ public:
         for (const SideEffect& row : m_tables.sideEffects) {
             Expect({row.parameter}, "side effect");
             if (row.effect != Effect::Run) Expect({row.target}, "side effect");
-            if (row.effect == Effect::Copy || row.effect == Effect::CopyStored)
+            if (row.effect == Effect::Copy || row.effect == Effect::CopyStored ||
+                row.effect == Effect::CopyShown)
                 Expect({row.source}, "side effect");
             CheckWhen(row.when, "side effect");
         }

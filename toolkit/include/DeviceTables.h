@@ -170,6 +170,7 @@ enum class Effect {
     StoreDisplayValue,  // the display value of the target becomes its stored value
     Copy,               // the target takes the value of the source, stored and shown
     CopyStored,         // the stored one alone
+    CopyShown,          // the shown one alone, which must be a number
     Clear,              // the target becomes 0, stored and shown
     Run,                // the library does it itself
 };

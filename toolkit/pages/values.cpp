@@ -174,10 +174,10 @@ HRESULT DevicePage::DisplayParameterByID(DWORD id, const VARIANT& value) {
 HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) {
     if (index >= m_entries.size()) return E_INVALIDARG;
     Entry& entry = m_entries[index];
-    if (!entry.row->control) return S_OK;
     const ScopedValue displaying(m_displaying, true);
     entry.unit = PresentUnit(entry);
-    DisplayUnitByID(entry.Id());
+    DisplayUnitByID(entry.Id());  // also on the axis of a curve
+    if (!entry.row->control) return S_OK;
     if (const auto display = DisplayIn(entry.row->control); display)
         return display->ShowValue(entry.Id(), value);
     const HWND control = Control(entry.row->control);
