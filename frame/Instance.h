@@ -122,6 +122,7 @@ public:
     bool locked = false;        // the frame has granted the lock of the data set
     bool online = false;        // the DTM has a connection to the device
     bool goingOffline = false;  // by itself; it refuses most calls until that is done
+    bool mayTransfer = false;   // what a user interface has left to it by closing
     // By key and name, once they are known (DataAccess.cpp)
     std::map<std::string, std::set<std::string>> parameterIds;
 

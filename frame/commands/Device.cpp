@@ -4,6 +4,7 @@
 #include "frame/Documents.h"
 #include "frame/Table.h"
 #include "frame/commands/Command.h"
+#include "frame/windows/Patience.h"
 
 namespace {
 
@@ -91,10 +92,17 @@ LONG LanguageOf(const std::string& word) {
     throw std::invalid_argument("the languages are English and German");
 }
 
-template <void (Instance::*work)()>
-std::string WorkOnLine(Session& session, Words) {
+std::string Disconnect(Session& session, Words) {
+    Instance& instance = session.frame.Current();
+    instance.NeedCommunication();
+    WaitForClosed(session.frame, instance);
+    instance.ReleaseCommunication();
+    return {};
+}
+
+std::string Upload(Session& session, Words) {
     session.frame.Current().NeedCommunication();
-    (session.frame.Current().*work)();
+    session.frame.Current().Upload();
     return {};
 }
 
@@ -115,8 +123,8 @@ std::string Download(Session& session, Words) {
 
 constexpr Command kCommands[] = {
     {"connect", "", "hand the line to the DTM; it goes online when it needs the device", Connect},
-    {"disconnect", "", "take the line back", WorkOnLine<&Instance::ReleaseCommunication>},
-    {"upload", "", "read the data set from the device", WorkOnLine<&Instance::Upload>},
+    {"disconnect", "", "take the line back", Disconnect},
+    {"upload", "", "read the data set from the device", Upload},
     {"download", "", "write the data set to the device", Download},
     {"compare", "", "compare the data set with the device", Compare},
     {"compare-with", "NAME", "compare the data set with that of another DTM", CompareWith},

@@ -142,6 +142,7 @@ std::string Save(Session& session, Words words) {
     std::vector<StoredInstance> stored;
     std::string failures;
     const auto instances = session.frame.Instances();
+    for (const auto& instance : instances) WaitForClosed(frame, *instance);
     for (const auto& instance : instances) {
         try {
             instance->Save();

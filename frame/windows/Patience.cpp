@@ -29,23 +29,28 @@ void Close(Frame& frame, HWND host) {
     if (asked) throw Refused("the user interface stays open");
 }
 
+}  // namespace
+
 // Until the DTM has left its line alone for a moment, or the line the DTM for so long that no answer will
 // come.
-void WaitWhileBusy(Frame& frame, const Instance& instance) {
-    constexpr std::chrono::milliseconds kMoment{500}, kLongestAnswer{10000};
+void WaitForClosed(Frame& frame, Instance& instance) {
+    if (!instance.mayTransfer || !instance.HasCommunication()) return;
+    constexpr std::chrono::milliseconds kMoment{500};
+    constexpr DWORD kLongestAnswer = 10000;  // of the line, whose time the clock's speed changes
     const std::string answer = " " + instance.name + " IFdtCommunicationEvents";
     size_t seen = frame.transcript->Count();
-    auto now = steady_clock::now(), lastUse = now, lastAnswer = now;
-    while (!frame.cancelled && now - lastUse < kMoment && now - lastAnswer < kLongestAnswer) {
+    auto lastUse = steady_clock::now();
+    DWORD lastAnswer = GetTickCount();
+    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment &&
+           GetTickCount() - lastAnswer < kLongestAnswer) {
         frame.Serve(kPause);
-        now = steady_clock::now();
-        if (!instance.channel->Awaited().empty()) lastUse = now;
         const size_t start = std::exchange(seen, frame.transcript->Count());
-        if (!frame.transcript->Find(start, answer).empty()) lastAnswer = now;
+        const bool answered = !frame.transcript->Find(start, answer).empty();
+        if (answered) lastAnswer = GetTickCount();
+        if (answered || !instance.channel->Awaited().empty()) lastUse = steady_clock::now();
     }
+    instance.mayTransfer = false;
 }
-
-}  // namespace
 
 void WhenUsable(Frame& frame, const std::function<void()>& use) {
     const auto begin = steady_clock::now();
@@ -71,8 +76,7 @@ void CloseShown(Frame& frame) {
     Close(frame, shown);
 }
 
-void CloseAllOf(Frame& frame, const Instance& instance) {
-    const auto hosts = frame.windows.HostsOf(instance);
-    for (const HWND host : hosts) Close(frame, host);
-    if (!hosts.empty() && instance.HasCommunication()) WaitWhileBusy(frame, instance);
+void CloseAllOf(Frame& frame, Instance& instance) {
+    for (const HWND host : frame.windows.HostsOf(instance)) Close(frame, host);
+    WaitForClosed(frame, instance);
 }

@@ -14,6 +14,8 @@ void WhenUsable(Frame& frame, const std::function<void()>& use);
 // Closes the shown user interface. Throws Refused when it stays open.
 void CloseShown(Frame& frame);
 
-// Closes all of the instance, and waits until its DTM has read what that has changed. Throws Refused when one
-// stays open.
-void CloseAllOf(Frame& frame, const Instance& instance);
+// Waits until the DTM has transferred what its user interfaces have left to it when they closed.
+void WaitForClosed(Frame& frame, Instance& instance);
+
+// Closes all of the instance, and waits for what they leave. Throws Refused when one stays open.
+void CloseAllOf(Frame& frame, Instance& instance);

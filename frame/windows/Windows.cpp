@@ -117,10 +117,12 @@ bool Windows::Close(HWND host) {
     // It may ask the user, and meanwhile be asked to close again.
     if (entry->state != State::Open) return false;
     entry->state = State::Closing;
-    const bool prepared = PrepareToRelease(OpenInterface(*entry));
-    if (prepared)
+    const OpenInterface closing = *entry;
+    const bool prepared = PrepareToRelease(closing);
+    if (prepared) {
+        if (const auto instance = m_frame.Find(closing.instance)) instance->mayTransfer = true;
         Forget(host);
-    else if (OpenInterface* still = Find(host)) {
+    } else if (OpenInterface* still = Find(host)) {
         still->state = State::Open;
         main.Show(host);  // with the field that keeps it open
     }
