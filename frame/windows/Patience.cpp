@@ -41,9 +41,9 @@ void WaitForClosed(Frame& frame, Instance& instance) {
     size_t seen = frame.transcript->Count();
     auto lastUse = steady_clock::now();
     DWORD lastAnswer = GetTickCount();
-    while (!frame.cancelled && steady_clock::now() - lastUse < kMoment &&
-           GetTickCount() - lastAnswer < kLongestAnswer) {
+    while (steady_clock::now() - lastUse < kMoment && GetTickCount() - lastAnswer < kLongestAnswer) {
         frame.Serve(kPause);
+        if (frame.cancelled) instance.Refuse("cancelled");
         const size_t start = std::exchange(seen, frame.transcript->Count());
         const bool answered = !frame.transcript->Find(start, answer).empty();
         if (answered) lastAnswer = GetTickCount();

@@ -14,8 +14,9 @@ void WhenUsable(Frame& frame, const std::function<void()>& use);
 // Closes the shown user interface. Throws Refused when it stays open.
 void CloseShown(Frame& frame);
 
-// Waits until the DTM has transferred what its user interfaces have left to it when they closed.
+// Waits until the DTM has transferred what its user interfaces have left to it when they closed. Throws
+// Refused when that is cancelled.
 void WaitForClosed(Frame& frame, Instance& instance);
 
-// Closes all of the instance, and waits for what they leave. Throws Refused when one stays open.
+// Closes all of the instance, and waits for what they leave. Throws Refused also when one stays open.
 void CloseAllOf(Frame& frame, Instance& instance);

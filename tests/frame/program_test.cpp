@@ -163,17 +163,30 @@ TEST_F(Program, LoadsWhatIsWholeAndKeepsTheRest) {
     EXPECT_THAT(outcome.output, testing::HasSubstr("2 instances loaded, but not:\n  P1: it is damaged"));
 }
 
-// The connection is never answered: without an end the upload would wait for minutes.
+// An upload whose connection is never answered, and a project that waits for what a closed window loads:
+// without an end both would take long.
 TEST_F(Program, CancelsWhatRuns) {
-    const Outcome outcome =
-        Run("-",
-            "transcript calls\nregister TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n"
-            "line-connect silence\nconnect\nupload\nsay \"after it\"",
-            " & until grep -qs ConnectRequest calls || ! kill -0 $!; do sleep 0.1; done; kill -INT "
-            "$!; wait $!");
-    EXPECT_EQ(outcome.exitCode, 1);
-    EXPECT_THAT(outcome.output, testing::HasSubstr("standard input:6: P1: cancelled"));
-    EXPECT_THAT(outcome.output, testing::Not(testing::HasSubstr("after it")));
+    const struct {
+        const char* commands;
+        const char* sign;  // in the transcript that the last one runs
+    } cases[] = {
+        {"transcript calls\nline-connect silence\nconnect\nupload", "ConnectRequest"},
+        {"plug Dn7\nconnect\nopen 3\npage Identification\ntype Descriptor NEW\nclick Apply\nanswer Yes\n"
+         "line-time 400\ntranscript calls\nclose\nsave a.project",
+         "OnProgress"},
+    };
+    for (const auto& each : cases) {
+        const Outcome outcome = Run("-",
+                                    "register TervinDn7DTM.so\ncreate P1 TervinDn7DTM.Tervin_Dn7\n" +
+                                        std::string(each.commands) + "\nsay \"after it\"",
+                                    " & until grep -qs " + std::string(each.sign) +
+                                        " calls || ! kill -0 $!; do sleep 0.1; done; kill -INT $!; wait $!");
+        EXPECT_EQ(outcome.exitCode, 1);
+        EXPECT_THAT(outcome.output, testing::HasSubstr(": P1: cancelled"));
+        EXPECT_THAT(outcome.output, testing::Not(testing::HasSubstr("after it")));
+        std::filesystem::remove(m_folder / "calls");
+    }
+    EXPECT_FALSE(std::filesystem::exists(m_folder / "a.project"));
 }
 
 // At a terminal: the command before comes back, and the end asks for what is not saved.
