@@ -87,14 +87,22 @@ CComPtr<IXMLDOMNode> Read(Instance& instance, const std::string& name, const std
     return ItemOf(instance, answer.text, name);
 }
 
-// Whether it can stand where the present value stands.
-bool HasForm(IXMLDOMNode* present, const std::string& value) {
-    if (SelectNodes(present, u"fdt:NumberData").empty()) return true;
+CComPtr<IXMLDOMNode> ReadFromDevice(Instance& instance, const std::string& name, const std::string& id) {
+    const CComBSTR invokeId = instance.NewInvokeId("read");
+    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId, ItemSelectionDocument(id));
+    return ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name);
+}
+
+// The value as it can stand where the present one stands.
+std::optional<std::string> InForm(IXMLDOMNode* present, std::string value) {
+    if (SelectNodes(present, u"fdt:NumberData").empty()) return value;
+    std::ranges::replace(value, ',', '.');  // as pages take it in every language
     double number = 0;
     const char* end = value.data() + value.size();
     const auto [stop, error] = std::from_chars(value.data(), end, number);
     const bool mayBreak = IsFraction(SelectText(present, u"@dataType"));  // the DTM would round it
-    return error == std::errc() && stop == end && (mayBreak || number == std::trunc(number));
+    const bool fits = error == std::errc() && stop == end && (mayBreak || number == std::trunc(number));
+    return fits ? std::optional(value) : std::nullopt;
 }
 
 // Numbers as people write them; what stands for a choice or a date is put into words.
@@ -106,19 +114,24 @@ std::string ForPeople(Instance& instance, const std::string& id, IXMLDOMNode* va
     return Trial(instance, id).Read(value);
 }
 
-// Writes the value that a person means by this text, and says what is allowed when there is none.
-std::string WriteAsMeant(Instance& instance, const std::string& name, const std::string& value,
+enum class Place { DataSet, Device };
+
+// Writes the value that a person means by this text, and says what is allowed when there is none. The device
+// may have what the data set lacks: then its own value shows the form.
+std::string WriteAsMeant(Instance& instance, const std::string& name, const std::string& value, Place place,
                          const std::function<CComBSTR(const CComBSTR& items)>& write) {
     const std::string id = IdOf(instance, name);
-    const auto present = Read(instance, name, id);
+    const bool isStored = place == Place::DataSet || HasStored(instance, id);
+    const auto present = isStored ? Read(instance, name, id) : ReadFromDevice(instance, name, id);
     const auto writeOne = [&](const std::string& text) {
         return ForPeople(instance, id, ItemOf(instance, write(ItemToWrite(present, id, text)), name, true));
     };
     std::exception_ptr failure;
-    if (HasForm(present, value)) {
+    if (const auto text = InForm(present, value)) {
         try {
-            return writeOne(value);
+            return writeOne(*text);
         } catch (const Refused&) {
+            if (!isStored) throw;  // nobody else knows the device's limits
             failure = std::current_exception();
         }
     }
@@ -135,6 +148,14 @@ bool IsFraction(const std::string& type) {
     return type == "float" || type == "double";
 }
 
+bool HasStored(Instance& instance, const std::string& id) {
+    try {
+        return Read(instance, id, id) != nullptr;
+    } catch (const Refused&) {
+        return false;
+    }
+}
+
 StoredValue ReadStored(Instance& instance, const std::string& id) {
     const auto variant = Read(instance, id, id);
     return {TextOf(variant), SelectText(variant, u"@dataType")};
@@ -142,9 +163,10 @@ StoredValue ReadStored(Instance& instance, const std::string& id) {
 
 std::optional<std::string> WriteStored(Instance& instance, const std::string& id, const std::string& value) {
     const auto present = Read(instance, id, id);
-    if (!HasForm(present, value)) return {};
+    const auto text = InForm(present, value);
+    if (!text) return {};
     const Answer answer =
-        instance.Call(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), ItemToWrite(present, id, value));
+        instance.Call(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), ItemToWrite(present, id, *text));
     if (!answer.Done()) return {};
     const auto document = ParseDocument(answer.text, "the item list");
     const auto written = SelectNodes(document, u"//DtmItem/fdt:Variant");
@@ -223,23 +245,20 @@ std::string ReadItem(Instance& instance, const std::string& name) {
 }
 
 std::string WriteItem(Instance& instance, const std::string& name, const std::string& value) {
-    return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
+    return WriteAsMeant(instance, name, value, Place::DataSet, [&](const CComBSTR& items) {
         return instance.Do(DTM_METHOD(IDtmSingleInstanceDataAccess, Write), items).text;
     });
 }
 
 std::string ReadDeviceItem(Instance& instance, const std::string& name) {
     instance.NeedCommunication();
-    const CComBSTR invokeId = instance.NewInvokeId("read");
     const std::string id = IdOf(instance, name);
-    instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, ReadRequest), invokeId, ItemSelectionDocument(id));
-    return ForPeople(instance, id,
-                     ItemOf(instance, CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()))), name));
+    return ForPeople(instance, id, ReadFromDevice(instance, name, id));
 }
 
 std::string WriteDeviceItem(Instance& instance, const std::string& name, const std::string& value) {
     instance.NeedCommunication();
-    return WriteAsMeant(instance, name, value, [&](const CComBSTR& items) {
+    return WriteAsMeant(instance, name, value, Place::Device, [&](const CComBSTR& items) {
         const CComBSTR invokeId = instance.NewInvokeId("write");
         instance.Do(DTM_METHOD(IDtmSingleDeviceDataAccess, WriteRequest), invokeId, items);
         return CComBSTR(instance.WaitFor(ToUtf8(invokeId.View()), ": the device may have the new value"));

@@ -44,6 +44,7 @@ struct StoredValue {
     std::string type;  // as FDT calls it
 };
 bool IsFraction(const std::string& type);
+bool HasStored(Instance& instance, const std::string& id);  // else this device does not have it
 StoredValue ReadStored(Instance& instance, const std::string& id);
 // The value that the DTM then holds; nothing when it refuses.
 std::optional<std::string> WriteStored(Instance& instance, const std::string& id, const std::string& value);

@@ -8,6 +8,8 @@ class HiddenFrame {
 public:
     // A DTM with this data set of `original`, without line and for a user who may do everything.
     Instance& Copy(const Instance& original, const Bytes& dataSet);
+    // The same with a new data set of its device type, in place of the copy.
+    Instance& Renew(Instance& copy);
     // The names of the device types that a DTM has.
     std::vector<std::string> DeviceTypes(const std::string& progId);
 

@@ -36,10 +36,16 @@ bool IsInCalendar(int day, int month, int year) {
     return (std::chrono::day(day) / month / year).ok();
 }
 
+// What the data set lacks, the device may have all the same. A new one shows what it takes.
+Instance& CopyWith(const std::string& id, HiddenFrame& frame, Instance& instance) {
+    Instance& copy = frame.Copy(instance, instance.Save());
+    return HasStored(copy, id) ? copy : frame.Renew(copy);
+}
+
 }  // namespace
 
 Trial::Trial(Instance& instance, std::string id)
-    : m_copy(m_frame.Copy(instance, instance.Save())), m_id(std::move(id)) {
+    : m_copy(CopyWith(id, m_frame, instance)), m_id(std::move(id)) {
     for (const Parameter& parameter : ParametersOf(ExportDataSet(m_copy)))
         if (parameter.id == m_id) m_name = parameter.name;
     const StoredValue value = ReadStored(m_copy, m_id);
@@ -99,11 +105,6 @@ std::string Trial::Read(const std::string& value) {
 
 std::optional<std::string> Trial::Understand(const std::string& text) {
     if (Takes(text)) return text;
-    if (!IsText(m_type)) {
-        std::string number = text;
-        std::ranges::replace(number, ',', '.');  // as pages take it in every language
-        if (Takes(number)) return number;
-    }
     for (const Choice& choice : Choices())
         if (ToUpper(choice.text) == ToUpper(text)) return choice.value;
     return UnderstandDate(text);
