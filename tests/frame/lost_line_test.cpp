@@ -109,6 +109,18 @@ TEST_P(LostLine, AnOpenWindowGoesOnlineAgainWhenItIsUsed) {
     Play("page \"Locate device (squawk)\"\npause 5\nline-abort\npause 5\nclick 4377\nclose\nrelease");
 }
 
+// The next key comes while the DTM is asked to connect, and finds the focus where the person has gone.
+TEST_P(LostLine, KeysGoWhereThePersonGoes) {
+    Play("open 3\npage \"Measuring range\"\npause 5\ntype \"Lower range value\" 1\nline-abort\npause 5");
+    Play("type \"Upper range value\" 7\npause 5\nline-abort\npause 5");
+    EXPECT_EQ(Run("text \"Lower range value\""), "1");
+    EXPECT_EQ(Run("text \"Upper range value\""), "7");
+    Play("press Shift+Tab Escape");  // gives the number up, and closes no window
+    EXPECT_NE(Run("text \"Lower range value\""), "1");
+    EXPECT_EQ(Run("text \"Upper range value\""), "7");
+    Play("close\nrelease");
+}
+
 // It is tried with each use; the user hears of it once, and again when something else needs the device.
 TEST_P(LostLine, ADeadLineIsToldOnce) {
     Play("open 3\npage \"Measuring range\"\npause 2");

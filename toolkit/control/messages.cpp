@@ -48,10 +48,15 @@ HRESULT Control::SetDTMState(LONG state) {
 }
 
 // The line may have been lost since the window was opened; who uses it needs the device again. Nobody waits:
-// the pages read their values as soon as the DTM is online.
+// the pages read their values as soon as the DTM is online. Posted, because input is handled while the DTM is
+// asked: the next key must find what this click or key does, such as the focus in another field, done.
 void Control::GoOnlineAgain() {
-    if (m_online && m_ready && m_state == dsCOMMUNICATIONSET)
-        SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
+    if (m_online && m_ready && m_state == dsCOMMUNICATIONSET) PostMessageA(m_hWnd, kGoOnline, 0, 0);
+}
+
+LRESULT Control::OnGoOnline(UINT, WPARAM, LPARAM, BOOL&) {
+    if (m_ready) SendEvent(EVENT_GO_ONLINE, CComVariant(LONG{0}));
+    return 0;
 }
 
 void Control::AskForReading() {

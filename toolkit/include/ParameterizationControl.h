@@ -69,6 +69,7 @@ public:
     MESSAGE_HANDLER(WM_MOUSEACTIVATE, OnMouseActivate)
     MESSAGE_HANDLER(kCloseRequest, OnCloseRequest)
     MESSAGE_HANDLER(kRefreshStates, OnRefreshStates)
+    MESSAGE_HANDLER(kGoOnline, OnGoOnline)
     COMMAND_HANDLER(IDOK, BN_CLICKED, OnButton)
     COMMAND_HANDLER(IDCANCEL, BN_CLICKED, OnButton)
     COMMAND_HANDLER(IDC_APPLY, BN_CLICKED, OnButton)
@@ -127,6 +128,7 @@ protected:
 private:
     static constexpr UINT kCloseRequest = 0x1600;
     static constexpr UINT kRefreshStates = 0x1601;
+    static constexpr UINT kGoOnline = 0x1602;
 
     // --- Opening and closing (opening.cpp) ---
 
@@ -250,6 +252,7 @@ private:
     LRESULT OnMouseActivate(UINT, WPARAM, LPARAM, BOOL& handled);
     LRESULT OnCloseRequest(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnRefreshStates(UINT, WPARAM, LPARAM, BOOL&);
+    LRESULT OnGoOnline(UINT, WPARAM, LPARAM, BOOL&);
     LRESULT OnButton(WORD, WORD id, HWND, BOOL&);
     LRESULT OnSelecting(int, NMHDR* notice, BOOL&);
     LRESULT OnSelected(int, NMHDR* notice, BOOL&);
