@@ -143,8 +143,8 @@ TEST_F(Buttons, NothingIsStoredWithoutTheLockOfTheDataSet) {
     EXPECT_TRUE(Release());
 }
 
-// The frame closes the control inside a call of the upload, or inside the notice before the next one: these go
-// on only when the control has answered.
+// The frame closes the control inside a call of the upload, or inside the notice before the next one: these
+// go on only when the control has answered.
 TEST_F(Buttons, NothingWaitsForATransferThatWaitsForIt) {
     Connect();
     ASSERT_TRUE(Open());

@@ -4,6 +4,7 @@
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
 #include "toolkit/dtm/FdtMethod.h"
+#include "toolkit/include/DeviceCommand.h"
 #include "toolkit/include/DeviceDescription.h"
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/Measured.h"
@@ -101,9 +102,12 @@ bool DataAccess::IsInDevice(DWORD id) {
     const DeviceDescription& device = Profile().device();
     DataSetView view = ViewDataSet(device, &ParameterHandler());
     view.number = [&, told = std::move(view.number)](DWORD decisive, bool shown) {
-        VARIANT_BOOL answered = VARIANT_FALSE;
-        if (shown) ParameterHandler().BlockingReadDeviceParameter(CComVariant(decisive), &answered);
-        return told(decisive, shown);
+        const auto commands = Neighbour<IDtmCommands>();
+        CComVariant value;
+        const bool isAnswered =
+            shown && commands &&
+            SUCCEEDED(commands->ExchangeWithDevice(decisive, IDtmCommands::Fetch, nullptr, &value));
+        return isAnswered ? WholeNumberOf(value) : told(decisive, shown);
     };
     return IsAvailable(device.Tables(), id, view, true).value_or(true);
 }
@@ -138,8 +142,7 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
         return false;
     const DeviceDescription& device = Profile().device();
     const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
-    const bool writable = FindParameter(requested, &info) &&
-                          info.m_dwStatus & PS_WRITABLE &&
+    const bool writable = FindParameter(requested, &info) && info.m_dwStatus & PS_WRITABLE &&
                           device.AddressOf(info.m_dwId, tables::Write, variant).command &&
                           SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
                           IsValidForDevice(info.m_dwId, value) && connected && IsInDevice(info.m_dwId);

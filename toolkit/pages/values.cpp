@@ -128,8 +128,10 @@ DWORD DevicePage::GetParamStatus(DWORD id) {
     if (m_dtm) {
         const DataSetView shown = ViewShownValues();
         const auto put = [&](DWORD bit, bool set) { status = set ? status | bit : status & ~bit; };
-        if (const auto available = IsAvailable(Tables(), id, shown, m_onlineMode)) put(PS_LOCKED, !*available);
-        if (const auto editable = IsEditable(Tables(), id, shown, m_onlineMode)) put(PS_MODIFIABLE, *editable);
+        if (const auto available = IsAvailable(Tables(), id, shown, m_onlineMode))
+            put(PS_LOCKED, !*available);
+        if (const auto editable = IsEditable(Tables(), id, shown, m_onlineMode))
+            put(PS_MODIFIABLE, *editable);
     }
     if (!m_writeAccess && status & PS_MODIFIABLE) status ^= PS_MODIFIABLE | ENTRY_WRITE_LOCKED;
     return status;
@@ -188,7 +190,8 @@ HRESULT DevicePage::DisplayParameterByIndex(size_t index, const VARIANT& value) 
     return S_OK;
 }
 
-// Somebody may be about to type in the field: another text is selected, as by Tab, so that the two do not mix.
+// Somebody may be about to type in the field: another text is selected, as by Tab, so that the two do not
+// mix.
 void DevicePage::WriteShownValue(Entry& entry) {
     const ScopedValue displaying(m_displaying, true);
     const HWND control = Control(entry.row->control);
