@@ -36,7 +36,7 @@ bool IsInCalendar(int day, int month, int year) {
     return (std::chrono::day(day) / month / year).ok();
 }
 
-// What the data set lacks, the device may have all the same. A new one shows what it takes.
+// What the data set lacks, the device may have all the same.
 Instance& CopyWith(const std::string& id, HiddenFrame& frame, Instance& instance) {
     Instance& copy = frame.Copy(instance, instance.Save());
     return HasStored(copy, id) ? copy : frame.Renew(copy);

@@ -1,7 +1,7 @@
 #pragma once
 
 // What a DTM takes as the value of a parameter. No document of FDT tells it, so it is tried out on a second
-// DTM object with the same data set.
+// DTM object with the same data set, or with a new one when that lacks the parameter.
 
 #include <optional>
 
