@@ -1,6 +1,7 @@
 // Pages that show the device.
 
 #include "tests/pages/page_fixture.h"
+#include "toolkit/include/PageInformation.h"
 #include "toolkit/values/qoFDT_ArrayElements.h"
 #include "toolkit/values/qoFDT_Records.h"
 
@@ -28,6 +29,12 @@ protected:
             if (info.FromVariant(record)) ids.push_back(info.m_dwParamId);
         }
         return ids;
+    }
+    // What the tree marks.
+    static CComVariant DataState(const Page& page) {
+        CComVariant state;
+        CComQIPtr<IqoFdtActiveXInfo>(page.object)->GetActiveXInformation(CComVariant(kDataState), &state);
+        return state;
     }
     std::string Shown(DWORD id) { return ToUtf8(GetOnlineValueString(parameters, id).View()); }
 };
@@ -129,6 +136,24 @@ TEST_F(OnlinePages, SendTheNumbersInTheUnitThatGoesWithThem) {
     EXPECT_EQ(Tell("show pressure.upperRange").substr(0, 6), "232.06");
     range.Message(kUnitWritten, CComVariant(kUnit));
     EXPECT_EQ(range.Text(kUpperField) + range.Text(kUpperUnit), "232.060psi");
+}
+
+// A page is empty until the device has answered. What a person types may be wrong at once.
+TEST_F(OnlinePages, AreInvalidForWhatIsTypedNotForWhatTheDeviceIsStillToTell) {
+    constexpr int kLowerCurrent = 4095;
+    constexpr DWORD kUnchanged = 0, kModified = 1, kInvalid = 2;
+    PlugInTransmitter("Dn7");
+    Connect();
+    const Page page = Open("menu_s_ident_messbereich", true);
+    CComVariant notTold;
+    PackVariantPair(CComVariant(kUpperRange), CComVariant(), &notTold);
+    page.Message(AXM_DISPLAY_VALUE_CHANGED, notTold);
+    EXPECT_EQ(page.Text(kUpperField), "");
+    EXPECT_EQ(DataState(page), CComVariant(kUnchanged));
+    page.Type(kLowerCurrent, "x");
+    EXPECT_EQ(DataState(page), CComVariant(kInvalid));
+    page.Type(kLowerCurrent, "3.9");
+    EXPECT_EQ(DataState(page), CComVariant(kModified));
 }
 
 TEST_F(OnlinePages, HaveLiveValuesOnlyWhileTheyAreShown) {

@@ -289,6 +289,7 @@ private:
     bool AreRowsKnown() const;
 
     // --- Status (status.cpp) ---
+    bool IsInvalid(const Entry& entry) const;  // not one that the device is still to tell
     void ShowStatusIcon(const Entry& entry);
     CComBSTR ObjectionTo(const Entry& entry) const;  // to what its control holds
     void PlaceStatusIcon(const Entry& entry);

@@ -187,13 +187,10 @@ HRESULT DevicePage::GetActiveXInformation(VARIANT kind, VARIANT* info) {
                 }
                 return answer.Detach(info);
             case kDataState: {
-                const auto any = [&](DWORD bit) {
-                    return std::ranges::any_of(m_entries, [&](const Entry& entry) {
-                        return entry.Has(PS_MODIFIABLE | bit) &&
-                               !(entry.status & (ENTRY_COMMAND_INPUT | PS_LOCKED));
-                    });
-                };
-                const DWORD state = any(PS_INVALID) ? 2 : any(PS_MODIFIED) ? 1 : 0;
+                DWORD state = 0;
+                for (const Entry& entry : m_entries)
+                    if (entry.Has(PS_MODIFIABLE) && !(entry.status & (ENTRY_COMMAND_INPUT | PS_LOCKED)))
+                        state = std::max<DWORD>(state, IsInvalid(entry) ? 2 : entry.Has(PS_MODIFIED));
                 return CComVariant(state).Detach(info);
             }
             default:

@@ -34,6 +34,11 @@ const StatusPicture& PictureOf(DWORD status, bool online, bool ofDevice) {
 
 }  // namespace
 
+bool DevicePage::IsInvalid(const Entry& entry) const {
+    return entry.Has(PS_INVALID) &&
+           &PictureOf(entry.status, IsDtmOnline(), BelongsToDevice(entry.Id())) == &kInvalid;
+}
+
 HRESULT DevicePage::SetParameterStatusByIndex(size_t index, DWORD status) {
     if (index >= m_entries.size()) return E_INVALIDARG;
     Entry& entry = m_entries[index];
