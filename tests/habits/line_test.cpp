@@ -143,6 +143,17 @@ TEST_P(Habits, ATransferIsCancelledWhileTheDtmGoesOffline) {
     EXPECT_FALSE(frame->Has("OnDownloadFinished"));
 }
 
+// A window that has closed loads what it has changed, and nobody waits for the end of that.
+TEST_P(Habits, AFailedLoadIsToldWhoeverHasAskedForIt) {
+    Connect();
+    Tell("silent");
+    PlatformClock::SetSpeed(100);
+    EXPECT_EQ(dtm.As<IqoFdtDtmEvents>()->OnDtmEvent(CComVariant(DWORD{EVENT_UPLOAD}), CComVariant(u"")),
+              S_OK);
+    EXPECT_TRUE(WaitUntil([&] { return IsTold("Upload parameters failed"); }));
+    PlatformClock::SetSpeed(1);
+}
+
 TEST_P(Habits, WhatIsShownFollowsADownloadedUnit) {
     constexpr DWORD kUpperLimit = 294;
     constexpr LONG kPsi = 6, kFahrenheit = 33;

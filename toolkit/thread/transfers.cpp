@@ -124,14 +124,13 @@ HRESULT Thread::RunTransfer(Transfer& transfer) {
     else if (const CComQIPtr<IqoFdtParameterHandler4> handler(dtm); handler)
         result = CallAsWork(dtm, kind.runOfHandler, transfer.request, &success);
 
-    const auto isAwaited = [&] { return transfer.isWanted && transfer.invokeId.Length(); };
     if (FAILED(result)) success = VARIANT_FALSE;
-    if (!success && isAwaited()) {
+    if (!success && transfer.isWanted) {  // also when a window has asked for it
         const CComBSTR text = FailureText(dtm, kind.failureMessage);
         CComBSTR tag;
-        if (SUCCEEDED(dtm->GetSystemTag(&tag)) && isAwaited()) frame->OnErrorMessage(tag, text);
+        if (SUCCEEDED(dtm->GetSystemTag(&tag)) && transfer.isWanted) frame->OnErrorMessage(tag, text);
     }
-    if (isAwaited()) {
+    if (transfer.isWanted && transfer.invokeId.Length()) {
         transfer.isWanted = false;  // the frame may ask for the next one inside the notice
         (frame.p->*kind.finished)(transfer.invokeId, success);
     }
