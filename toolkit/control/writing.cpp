@@ -119,7 +119,9 @@ bool Control::MakeWayForPoints(std::vector<Write>& writes, bool* isThere) {
     const bool isKnown = WholeNumberOf(told) == GetOnlineValueInt(m_dtm, function);
     if (!isKnown && !ReadDevice(m_dtm, function)) return false;
     if (!takesPoints()) {
-        WriteOne({Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}}, isThere);
+        const Write linear{Tables().afterPoints, -1, {{function, CComVariant(BYTE{0})}}};
+        const bool isKnownNow = !WriteOne(linear, isThere) && *isThere && ReadDevice(m_dtm, function);
+        if (isKnownNow && !takesPoints()) return false;                       // it has stayed in force
         m_outOfForce = {{Tables().afterPoints, -1, {{function, told}}}, {}};  // also when the answer was lost
     }
     if (!m_outOfForce) return true;
