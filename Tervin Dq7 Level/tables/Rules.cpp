@@ -51,7 +51,7 @@ constexpr Rule kAvailable[] = {
     {{213, {216, 5}, {230, 3}, {ids::heightDisplayUnit, 3}, ids::densityDisplayUnit}, WithDisplay},
     {{{348, 64}}, {}, 345},
     {{{412, 64}}, {}, 345},
-    {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}, {}, true},
+    {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}},
     {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
     {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},
     {{ids::upperRange_weight, ids::lowerRange_weight}, {AnyVariant, {{ids::rangeSelector_10208, {4}}}}},

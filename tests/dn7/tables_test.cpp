@@ -277,14 +277,8 @@ TEST(Dn7Rules, Availability) {
         DWORD id;
         std::optional<bool> stored, shown;
     } cases[] = {
-        {349, true, true},
-        {352, false, true},
-        {353, false, false},
-        {416, false, true},
-        {213, true, false},
-        {10159, false, true},
-        {277, true, true},  // judged by the stored value either way
-        {214, std::nullopt, std::nullopt},
+        {349, true, true},  {352, false, true},   {353, false, false}, {416, false, true},
+        {213, true, false}, {10159, false, true}, {277, true, false},  {214, std::nullopt, std::nullopt},
     };
     for (const auto& [id, stored, shown] : cases) {
         EXPECT_EQ(IsAvailable(dn7::Tables(), id, view, false), stored) << id;

@@ -18,9 +18,8 @@ std::optional<bool> Judge(std::span<const Rule> rules, DWORD parameter, const Da
         for (const Ids& ids : rule.parameters) {
             const DWORD place = PlaceIn(ids, parameter);
             if (place == 0) continue;
-            const bool look = shown && !rule.stored;
-            return Applies(rule.when, view, look) &&
-                   (!rule.countedBy || view.number(rule.countedBy, look) >= static_cast<LONG>(place));
+            return Applies(rule.when, view, shown) &&
+                   (!rule.countedBy || view.number(rule.countedBy, shown) >= static_cast<LONG>(place));
         }
     }
     return std::nullopt;

@@ -347,7 +347,6 @@ struct Rule {
     std::initializer_list<Ids> parameters;
     When when;
     DWORD countedBy;  // the n-th of the ids: this parameter is at least n
-    bool stored;      // looks at stored values even when asked about shown ones
 };
 
 // ---- What differs between the variants ------------------------------------------------------------------
