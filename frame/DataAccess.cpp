@@ -111,7 +111,11 @@ std::string ForPeople(Instance& instance, const std::string& id, IXMLDOMNode* va
     std::string value = TextOf(variant);
     if (IsFraction(type)) std::ranges::replace(value, '.', DecimalSign());
     if (IsFraction(type) || type == "ascii" || value.empty()) return value;
-    return Trial(instance, id).Read(value);
+    try {
+        return Trial(instance, id).Read(value);
+    } catch (const Refused&) {
+        return value;  // only the device has the parameter, and no data set tells its words
+    }
 }
 
 enum class Place { DataSet, Device };
