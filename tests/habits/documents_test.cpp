@@ -227,6 +227,19 @@ TEST_P(Documents, LeaveOutNumbersWhoseUnitCannotBeTaken) {
     EXPECT_FALSE(IsNotTold(unit));
 }
 
+// The points of a table in force cannot be changed one by one, but a document brings others.
+TEST_P(Documents, LeaveOutImpossiblePointsAlsoOfATableInForce) {
+    constexpr DWORD kPoint = 349;
+    const bool isPercent = TransferFunction() && GetParam().transmitter != std::string_view("Dq7-Level");
+    if (!isPercent) return;
+    Configure();
+    SetParamValueInt(parameters, 4, TransferFunction());
+    const std::string before = Stored(kPoint);
+    EXPECT_TRUE(Import(Document(Row(kPoint, "1e6") + Row(kMessage, "NEW"))));
+    EXPECT_TRUE(IsTold("Table point 2 input"));
+    EXPECT_EQ(Stored(kPoint), before);
+}
+
 // With the device's own values in their places it would follow a table that nobody has entered.
 TEST_P(Documents, PutNoTableInForceOfWhichTheyLackSomething) {
     if (!TransferFunction()) return;

@@ -87,7 +87,7 @@ CComBSTR IncomingValues::ObjectionTo(const Entry& entry) const {
         return FillPlaceholder(GetToolkitMessage(m_dtm, kNoValue), entry.text.View());
     ParInfo info;
     m_dtm->GetItemById(entry.id, &info);
-    const bool isEntered = info.m_dwStatus & PS_MODIFIABLE && !entry.told;  // else only a device has told it
+    const bool isEntered = info.m_dwStatus & PS_WRITABLE && !entry.told;  // else only a device has told it
     // Some parameters begin with a value that nobody could choose, and exports of earlier versions hold it.
     const bool isFromTheStart = VariantValuesEqual(entry.value, info.m_vDefaultValue);
     if (!isEntered || isFromTheStart || IsPossibleValue(m_dtm, entry.id, entry.value)) return {};
