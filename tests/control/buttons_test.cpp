@@ -158,7 +158,10 @@ TEST_F(Buttons, NothingWaitsForATransferThatWaitsForIt) {
     const auto answer = channel->answer;
     int refused = 0;
     channel->answer = [&](int command, const std::string& data) {
-        if (refused == 0 && ++refused) EXPECT_FALSE(Release());
+        if (refused == 0) {
+            ++refused;
+            EXPECT_FALSE(Release());
+        }
         return answer(command, data);
     };
     frame->react = [&](const std::string& notice) {

@@ -181,6 +181,7 @@ protected:
             m_test.Interrupt();
             return m_device->Execute(command, request);
         }
+        BYTE PollingAddress() const override { return m_device->PollingAddress(); }
         std::string Configure(std::span<const std::string> words) override {
             return m_device->Configure(words);
         }
