@@ -304,7 +304,9 @@ TEST_P(DataSets, KeepWhatTheDeviceLacks) {
     for (const DWORD id : {kDisplayModule, TransferFunction()})
         EXPECT_TRUE(!id || ReadDevice(parameters, id));
     EXPECT_THAT(Enter(dtm, kLanguage, "0", "int"), HasSubstr("number=\"0\""));
-    if (TransferFunction()) EXPECT_THAT(Enter(dtm, kSecondPoint, "42", "float"), HasSubstr("number=\"42"));
+    if (TransferFunction()) {
+        EXPECT_THAT(Enter(dtm, kSecondPoint, "42", "float"), HasSubstr("number=\"42"));
+    }
     EXPECT_FALSE(IsEqual());
     ASSERT_TRUE(Download());
     EXPECT_EQ(Tell("show display.language"), "0");
