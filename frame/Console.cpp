@@ -196,6 +196,22 @@ void Console::ShowError(const std::string& instance, const std::string& text) {
     Print(instance + " reports: " + text);
 }
 
+// Who leaves without an answer agrees to nothing.
+std::string Console::Choose(const std::string& prompt, const std::vector<std::string>& buttons,
+                            const std::string& byDefault, const std::string& asking) {
+    for (;;) {
+        const auto given = Read(prompt, false);
+        if (!given) {
+            for (const char* button : {"buttonCancel", "buttonNo"})
+                if (std::ranges::count(buttons, button)) return button;
+        }
+        if (!given || given->empty()) return byDefault;
+        if (std::ranges::count(buttons, ButtonNamed(*given))) return ButtonNamed(*given);
+        Print("\"" + *given + "\" is none of the answers. " + asking +
+              " waits for one; commands come after it.");
+    }
+}
+
 bool Console::Confirm(const std::string& question) {
     if (!Interactive()) return true;
     const auto answer = Read(question + " [y/N] ", false);
@@ -219,11 +235,5 @@ std::string Console::Ask(const std::string& instance, const std::string& message
     const std::vector<std::string> buttons = ButtonsOf(document);
     std::string names;
     for (const std::string& button : buttons) names += (names.empty() ? "" : ", ") + WordOf(button);
-    for (;;) {
-        const auto given = Read(names + " [" + WordOf(answer) + "] ", false);
-        if (!given || given->empty()) return answer;
-        if (std::ranges::count(buttons, ButtonNamed(*given))) return ButtonNamed(*given);
-        Print("\"" + *given + "\" is none of the answers. " + instance +
-              " waits for one; commands come after it.");
-    }
+    return Choose(names + " [" + WordOf(answer) + "] ", buttons, answer, instance);
 }

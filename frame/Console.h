@@ -6,6 +6,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "frame/FrameUser.h"
 #include "frame/Switches.h"
@@ -37,6 +38,9 @@ public:
     std::string Ask(const std::string& instance, const std::string& messageDocument) override;
 
 private:
+    // The button that somebody chooses at the prompt.
+    std::string Choose(const std::string& prompt, const std::vector<std::string>& buttons,
+                       const std::string& byDefault, const std::string& asking);
     void ShowState(const std::string& text);
     void ClearState();
     void LetTextArrive() const;

@@ -258,6 +258,11 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     expect("> ");
     type("type Descriptor NEW\n");
     expect("> ");
+    type("quit\n");
+    expect("Apply changes?");
+    type(kInterrupt);
+    expect("stays open");
+    expect("> ");
     type("quit\n");  // what is applied now is not saved yet
     expect("Apply changes?");
     type("Yes\n");
