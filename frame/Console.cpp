@@ -213,9 +213,8 @@ std::string Console::Choose(const std::string& prompt, const std::vector<std::st
 }
 
 bool Console::Confirm(const std::string& question) {
-    if (!Interactive()) return true;
-    const auto answer = Read(question + " [y/N] ", false);
-    return answer && ButtonNamed(*answer) == "buttonYes";
+    return !Interactive() ||
+           Choose(question + " [y/N] ", {"buttonYes", "buttonNo"}, "buttonNo", "The frame") == "buttonYes";
 }
 
 // Nothing is read from here while a window waits.

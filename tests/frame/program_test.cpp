@@ -210,6 +210,8 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     expect("> ");
     type("download\n");
     expect("replaced by defaults");
+    type("instances\n");  // before the question was there
+    expect("\"instances\" is none of the answers");
     type("n\n");
     expect("not downloaded");
     expect("> ");
