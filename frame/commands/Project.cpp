@@ -137,12 +137,12 @@ bool HoldsInstances(const std::string& path) {
 // One that cannot be saved now goes as it was saved last.
 std::string Save(Session& session, Words words) {
     Frame& frame = session.frame;
-    const bool hasNothing = frame.Instances().empty() && frame.unloaded.empty();
+    const auto instances = frame.Instances();
+    for (const auto& instance : instances) WaitForClosed(frame, *instance);
+    const bool hasNothing = instances.empty() && frame.unloaded.empty();
     if (!hasNothing && !MayReplace(session, words[0])) return "not saved";
     std::vector<StoredInstance> stored;
     std::string failures;
-    const auto instances = session.frame.Instances();
-    for (const auto& instance : instances) WaitForClosed(frame, *instance);
     for (const auto& instance : instances) {
         try {
             instance->Save();

@@ -277,6 +277,27 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("quit\n");  // nothing to ask
 }
 
+// Another frame saves while this one waits for what the closed window loads.
+TEST_F(Program, ReplacesNoFileThatChangesMeanwhile) {
+    Person person(m_folder, "exec '" FRAME_PROGRAM "'");
+    for (const char* line :
+         {"create P1 TervinDn7DTM.Tervin_Dn7\n", "plug Dn7\n", "connect\n", "save p1.project\n", "open 3\n",
+          "page Identification\n", "type Descriptor NEW\n", "click Apply\n", "answer Yes\n", "line-time 50\n",
+          "close\n", "save p1.project\n"}) {
+        person.Expect("> ");
+        person.Type(line);
+    }
+    person.Expect(" % ");
+    std::ofstream(m_folder / "p1.project") << "of another frame";
+    person.Expect("has changed since");
+    person.Type("n\n");
+    person.Expect("not saved");
+    person.Expect("> ");
+    person.Type("quit\n");
+    person.Expect("Not saved: P1");
+    person.Type("y\n");
+}
+
 // The log has the answers only, and the work goes on when Ctrl-C has ended who writes it.
 TEST_F(Program, HelpsPeopleWhoKeepALog) {
     {
