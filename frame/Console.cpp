@@ -158,6 +158,10 @@ std::optional<std::string> Console::Read(const std::string& prompt, bool command
     return line;
 }
 
+bool Console::IsGone() const {
+    return m_editor && !isatty(STDIN_FILENO);
+}
+
 // One that comes while a line is read belongs to that.
 bool Console::TakeCancel() const {
     return m_prompt.empty() && TakeInterrupt();

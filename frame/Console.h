@@ -26,6 +26,9 @@ public:
     // can edit their line; what they enter as a `command` comes back with the Up key.
     std::optional<std::string> Read(const std::string& prompt, bool command);
 
+    // Whether the terminal has gone, and with it who sat there.
+    bool IsGone() const;
+
     // Whether Ctrl-C was pressed to cancel what runs.
     bool TakeCancel() const;
 

@@ -56,7 +56,7 @@ bool Prompt(Session& session, Console& console) {
             console.Print(std::string("error: ") + error.what());
             done = false;
         }
-        if (session.ended && MayEnd(session, console)) return done;
+        if (session.ended && (MayEnd(session, console) || console.IsGone())) return done;
     }
 }
 

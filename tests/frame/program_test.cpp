@@ -76,6 +76,7 @@ public:
         EXPECT_NE(found, m_output.npos) << text << " is not in " << m_output;
         m_output.erase(0, found == m_output.npos ? 0 : found + text.size());
     }
+    void HangUp() { close(std::exchange(m_terminal, -1)); }
     void Type(std::string_view keys) const {
         EXPECT_EQ(write(m_terminal, keys.data(), keys.size()), static_cast<ssize_t>(keys.size()));
     }
@@ -296,6 +297,18 @@ TEST_F(Program, ReplacesNoFileThatChangesMeanwhile) {
     person.Type("quit\n");
     person.Expect("Not saved: P1");
     person.Type("y\n");
+}
+
+// Nobody is left to answer for the open window and for what is not saved.
+TEST_F(Program, EndsWithItsTerminal) {
+    Person person(m_folder, "trap '' HUP; exec '" FRAME_PROGRAM "'");
+    for (const char* line : {"create P1 TervinDn7DTM.Tervin_Dn7\n", "open 2\n", "page Identification\n",
+                             "type Descriptor NEW\n"}) {
+        person.Expect("> ");
+        person.Type(line);
+    }
+    person.Expect("> ");
+    person.HangUp();
 }
 
 // The log has the answers only, and the work goes on when Ctrl-C has ended who writes it.
