@@ -1,11 +1,11 @@
 #include "frame/ProjectFile.h"
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 #include <cstring>
 #include <fstream>
 #include <optional>
-#include <regex>
 #include <sstream>
 #include <stdexcept>
 
@@ -73,10 +73,10 @@ StoredInstance InstanceOf(IXMLDOMNode* element) {
 std::string WithoutRemarks(const std::string& content) {
     std::string rest;
     size_t done = 0;
-    for (size_t end = 0; (end = content.find("-->", end)) != content.npos; end += 3) {
-        const size_t start = content.rfind("<!--", end);
-        if (start == content.npos || start < done) continue;  // its beginning is damaged
-        rest.append(content, done, start - done);
+    for (size_t from = 0, end; (end = content.find("-->", from)) != content.npos; from = end + 3) {
+        const size_t start = std::string_view(content).substr(from, end + 2 - from).rfind("<!--");
+        if (start == content.npos) continue;  // its beginning is damaged
+        rest.append(content, done, from + start - done);
         done = end + 3;
     }
     rest.append(content, done);
@@ -130,10 +130,17 @@ std::optional<StoredInstance> ReadLine(const std::string& line) {
 
 // The value as it stands there; damage may be anywhere.
 std::string AttributeIn(const std::string& line, const std::string& name) {
-    std::smatch quote;
-    if (!std::regex_search(line, quote, std::regex("\\s" + name + "\\s*=\\s*([\"'])"))) return {};
-    const auto start = static_cast<size_t>(quote.position(1)) + 1;
-    return line.substr(start, line.find(line[start - 1], start) - start);
+    const auto skipBlanks = [&](size_t place) {
+        return std::min(line.find_first_not_of(" \t\r\n\v\f", place), line.size());
+    };
+    for (size_t at = 0; (at = line.find(name, at)) != line.npos;) {
+        const bool begins = at > 0 && std::isspace(static_cast<unsigned char>(line[at - 1]));
+        const size_t sign = skipBlanks(at += name.size());
+        const size_t quote = skipBlanks(sign + 1);
+        if (begins && line[sign] == '=' && (line[quote] == '"' || line[quote] == '\''))
+            return line.substr(quote + 1, line.find(line[quote], quote + 1) - quote - 1);
+    }
+    return {};
 }
 
 // 0 when there is none.

@@ -46,22 +46,27 @@ TEST_F(ProjectFile, KeepsEverything) {
 
 // Damage reaches no other instance, and what it has hit goes on as it is.
 TEST_F(ProjectFile, BringsBackWhatIsWhole) {
+    constexpr size_t kMany = 3000000;
+    std::string ends;
+    while (ends.size() < kMany) ends += "-->";
     const struct {
         const char* from;
-        const char* to;
+        std::string to;
         const char* damaged;  // its name
     } damages[] = {
         {"0001FF", "0001FE", "PT <1> & \"2\""},
         {"0001FF", "0001F", "PT <1> & \"2\""},
         {"name=\"Ü\"", "name=\"U\"", "U"},
         {"name=\"Ü\"", "nam=\"Ü\"", "line 4"},
+        {"name=\"Ü\"", "name" + std::string(kMany, ' ') + "\"Ü\"", "line 4"},
+        {"name=\"Ü\"", "name" + ends, "line 4"},
         {"<Instance name=\"Ü", "<Instanze name=\"Ü", "Ü"},
         {"</FrameProject>", "", nullptr},
         {"format=\"2\"", "format=\"x\"", nullptr},
         {"<FrameProject", "<FrameProjekt", nullptr},
     };
     for (const auto& damage : damages) {
-        SCOPED_TRACE(damage.to);
+        SCOPED_TRACE(damage.to.substr(0, 80));
         WriteProjectFile(path, instances);
         Replace(damage.from, damage.to);
         const Project read = ReadProjectFile(path);
