@@ -67,6 +67,7 @@ std::shared_ptr<Transmitter> Channel::DeviceOf(const std::string& reference) {
 
 void Channel::Lose(const std::string& reference) {
     const auto connection = m_connections.extract(reference);
+    m_awaited.clear();  // before the DTM hears of it, and asks for something new
     if (connection)
         CallDtm(*m_transcript, m_name, connection.mapped().callback,
                 DTM_METHOD(IFdtCommunicationEvents, OnAbort), CComBSTR(reference));

@@ -163,6 +163,13 @@ TEST_P(LostLine, WhatRunsInTheDeviceEnds) {
     Run("release");
 }
 
+// So that whoever waits for the DTM does not wait for that answer.
+TEST_P(LostLine, NoAnswerIsAwaitedFromIt) {
+    Play("fault abort 14\nfails upload");
+    EXPECT_EQ(frame.Current().channel->Awaited(), "");
+    Run("release");
+}
+
 // Not even for the minute after which the DTM gives up to connect.
 TEST_P(LostLine, ASilentChannelKeepsNoFrameWaiting) {
     constexpr DWORD kSoon = 30000;
