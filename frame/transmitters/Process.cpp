@@ -86,6 +86,11 @@ void Process::Measure() {
     ShowSimulation();
 }
 
+bool Process::HasQuantityAtLoop() const {
+    return m_memory.Number("loop.quantity") < static_cast<double>(m_table.sensors.size()) &&
+           m_memory.Has(SubjectAtLoop() + ".upperRange");
+}
+
 const std::string& Process::SubjectAtLoop() const {
     return m_table.sensors.at(static_cast<size_t>(m_memory.Number("loop.quantity"))).subject;
 }

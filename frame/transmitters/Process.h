@@ -27,6 +27,9 @@ public:
 
     void SetMoving(bool moving);
 
+    // Whether the device has a measured value of the number in "loop.quantity", with a range for the loop.
+    bool HasQuantityAtLoop() const;
+
     // Measured values and the loop current are the sensor's again.
     void EndSimulations();
 

@@ -136,7 +136,12 @@ std::string TableTransmitter::Configure(std::span<const std::string> words) {
     if (verb == "set" && words.size() > 2) {
         std::string text = words[2];
         for (const std::string& word : words.subspan(3)) text += " " + word;
+        const Memory before = m_memory;
         m_memory.SetText(words[1], text);
+        if (!m_process.HasQuantityAtLoop()) {
+            m_memory = before;
+            throw std::invalid_argument("the device has no quantity " + text + " that its loop could follow");
+        }
     } else if (verb == "show" && words.size() == 2) {
         m_process.Measure();
         return m_memory.Text(words[1]);

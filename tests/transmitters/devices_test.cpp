@@ -497,8 +497,10 @@ TEST_F(Dn7, ShowsAndTakesCellsAsText) {
         EXPECT_THAT(device.Tell("cells " + cell.substr(3)), HasSubstr(cell + " = " + text));
     }
     for (const char* words : {"set device.revision 256", "set device.revision x", "set device.tag PUMP HOUSE",
-                              "set device.date 2024", "set device.none 1", "show", "silent x", "dance"})
+                              "set device.date 2024", "set device.none 1", "set loop.quantity 1",
+                              "set loop.quantity 16", "show", "silent x", "dance"})
         EXPECT_THROW(device.Tell(words), std::invalid_argument) << words;
+    EXPECT_EQ(device.Tell("show loop.quantity"), "0");
     device.Tell("factory");
     EXPECT_EQ(device.Tell("show device.type"), "32746");
 }
