@@ -77,11 +77,15 @@ TEST_F(Opening, KeepsEverythingWhenTheUserWantsToStay) {
     EXPECT_TRUE(IsOffered(kOnline));
 }
 
-// A frame that is closed by force does not ask.
+// A frame that is closed by force does not ask, and may not wait until the control is open.
 TEST_F(Opening, LetsGoWhenItsWindowIsTakenAway) {
     Configure();
     ASSERT_TRUE(Open());
     CloseWindow();
+    frame->react = [&](const std::string& call) {
+        if (call.starts_with("LockDataSet")) CloseWindow();
+    };
+    EXPECT_FALSE(Open());
     for (const PageScript& page : scripts) EXPECT_FALSE(page.bound) << page.title;
     EXPECT_TRUE(dtm.PrepareToRelease());
 }

@@ -69,8 +69,8 @@ HRESULT Control::Open() {
     const ScopedCount busy(m_busy);
     HRESULT result = S_OK;
     while (result == S_OK && m_openSteps < std::size(kSteps)) {
-        result = Guarded([&] { return (this->*kSteps[m_openSteps].open)(); });
-        ++m_openSteps;                     // a step that failed half-way is closed too
+        const Step& step = kSteps[m_openSteps++];  // is closed too when it ends half-way
+        result = Guarded([&] { return (this->*step.open)(); });
         if (!m_dtmObject) return S_FALSE;  // the frame took the window away meanwhile
     }
     m_ready = result == S_OK;
