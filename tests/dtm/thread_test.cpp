@@ -204,9 +204,11 @@ TEST_F(DtmThread, TellsOfReleasedCommunicationOnceItIs) {
     object->state = dsCOMMUNICATIONSET;
     EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToReleaseCommunication(P1)"));
 
-    object->state = dsCONFIGURED;  // the frame did not wait for it
-    Send(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION);
-    EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToReleaseCommunication(P1)"));
+    for (const LONG state : {dsCONFIGURED, dsGOINGONLINE, dsONLINE}) {  // the frame did not wait for it
+        object->state = state;
+        Send(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION);
+        EXPECT_THAT(TakeNotices(), ElementsAre("OnPreparedToReleaseCommunication(P1)")) << state;
+    }
 }
 
 // --- Online and offline ---------------------------------------------------------------------------------

@@ -69,7 +69,8 @@ HRESULT Thread::NotifyFunctionChanged(DWORD code, const VARIANT& data) {
 }
 
 // The DTM is usually still going offline when this is asked for, which takes a while when the channel stays
-// silent. A frame that has taken its channel back without waiting for the notice gets it too.
+// silent. A frame that has taken its channel back without waiting for the notice gets it too, and may use the
+// next connection already.
 HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     constexpr int kAttempts = 30;
     constexpr DWORD kPause = 500;
@@ -77,12 +78,12 @@ HRESULT Thread::NotifyCommunicationReleased(DWORD code, const VARIANT& data) {
     const ScopeExit close([&] { CloseHandle(never); });
     LONG state = dsNOTHING;
     HRESULT result = GetState(&state);
-    for (int i = 0; i < kAttempts && SUCCEEDED(result) && state > dsCOMMUNICATIONSET; ++i) {
+    for (int i = 0; i < kAttempts && SUCCEEDED(result) && state == dsGOINGOFFLINE; ++i) {
         WaitWithMessagePump(never, kPause);  // the DTM object's events must not wait behind this
         result = GetState(&state);
     }
     if (FAILED(result)) return result;
-    return state <= dsCOMMUNICATIONSET ? CallFrameEvent(code, data) : S_FALSE;
+    return state == dsGOINGOFFLINE ? S_FALSE : CallFrameEvent(code, data);
 }
 
 HRESULT Thread::NotifyParameterChanged(DWORD, const VARIANT& data) {
