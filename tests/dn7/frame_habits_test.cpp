@@ -3,6 +3,7 @@
 
 #include "frame/Later.h"
 #include "tests/dn7/device_fixture.h"
+#include "toolkit/include/ScopeExit.h"
 
 using testing::HasSubstr;
 
@@ -116,6 +117,28 @@ TEST_F(FrameHabits, TakesTheChannelBackInsideANotice) {
     EXPECT_TRUE(frame->WaitFor("OnUploadFinished(early, 0)"));
     EXPECT_TRUE(prepared);
     EXPECT_FALSE(accepted);
+}
+
+// Between two uploads, while the frame serves its messages inside a notice that comes during its call.
+TEST_F(FrameHabits, NothingConnectsWhileTheFrameTakesTheChannelBack) {
+    Plug();
+    bool isAsking = false, prepared = false;
+    frame->react = [&](const std::string& notice) {
+        if (isAsking && notice.starts_with("OnProgress")) Pause(500);
+        if (!notice.starts_with("OnUploadFinished(1")) return;
+        const ScopedValue asking(isAsking, true);
+        channel->connectRequest.clear();
+        dtm.As<IqoFdtBaseDTM>()->SendProgress(CComBSTR(u"text"), 5, VARIANT_TRUE);
+        Sleep(50);  // its notice is on the way
+        prepared = PrepareToReleaseCommunication();
+    };
+    for (const char16_t* id : {u"1", u"2", u"3"}) EXPECT_TRUE(Request(id));
+    EXPECT_TRUE(frame->WaitFor("OnPreparedToReleaseCommunication", 5000));
+    EXPECT_TRUE(prepared);
+    EXPECT_EQ(channel->connectRequest, "");
+    for (const char* end : {"OnUploadFinished(2, 0)", "OnUploadFinished(3, 0)"})
+        EXPECT_TRUE(frame->WaitFor(end, 5000)) << end;
+    EXPECT_TRUE(dtm.ReleaseCommunication());
 }
 
 // Frames of FDT 1.2.1 hear of each step of the way online. There is no answer before it has ended.

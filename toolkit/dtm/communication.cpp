@@ -97,7 +97,8 @@ HRESULT Dtm::PrepareToReleaseCommunication(VARIANT_BOOL* result) {
         EndBeforeRelease();
         WaitWhileStateChanges(m_eDtmState == dsGOINGONLINE ? kLastAnswerTimeout : kGoingOnlineTimeout);
         if (!CheckActiveConnections()) return S_FALSE;
-        if (m_eDtmState == dsONLINE && FAILED(SendOffline())) return S_FALSE;
+        const ScopedCount givesBack(m_givesChannelBack);
+        if (m_eDtmState == dsONLINE && FAILED(SendOffline()) && m_eDtmState == dsONLINE) return S_FALSE;
         OnCommunicationReleased();
         if (m_eDtmState == dsGOINGONLINE) GiveUpConnecting();
         SendThreadEvent(ETM_FRAMEEVENT_PREPAREDTORELEASECOMMUNICATION, CComVariant());

@@ -257,8 +257,9 @@ private:
     HRESULT TransferParamList(const VARIANT& list, BSTR invokeId, VARIANT_BOOL* success);
 
     LONG m_eDtmState = dsNOTHING;
-    int m_connectAttempt = 0;  // counts them
-    int m_stateNotices = 0;    // that hold up this thread until the frame returns from them
+    int m_connectAttempt = 0;    // counts them
+    int m_stateNotices = 0;      // that hold up this thread until the frame returns from them
+    int m_givesChannelBack = 0;  // the frame is being answered that it gets it
     LCID m_languageId = kDefaultLanguage;
     DWORD m_userLevel = 1;
     DWORD m_operationPhase = 0;

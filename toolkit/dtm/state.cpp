@@ -54,6 +54,8 @@ HRESULT Dtm::UpdateDTMState(LONG state) {
             SendThreadEvent(ETM_FRAMEEVENT_FUNCTIONCHANGED, CComVariant());
         }
         if (state == dsCOMMUNICATIONSET && old == dsCONFIGURED) ClearDisplayValues();
+        // The frame may be asked much before its call returns, and what is queued must not connect meanwhile.
+        if (state == dsGOINGOFFLINE && m_givesChannelBack) OnCommunicationReleased();
         m_eDtmState = state;
         UpdateRefreshTimer(old, state);
         FireSetDTMState();
