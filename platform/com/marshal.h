@@ -42,6 +42,8 @@ PLATFORM_API HRESULT CoGetInterfaceAndReleaseStream(IStream* stream, REFIID iid,
 // The thread whose call runs on this one, the innermost of several; E_FAIL outside such calls. That thread
 // goes on only when the call has returned, so waiting for it here is in vain.
 PLATFORM_API HRESULT CoGetCallerTID(DWORD* threadId);
+// Whether it is one of them.
+PLATFORM_API bool IsCalledBy(DWORD threadId);
 
 #define MARSHAL_INTERFACE(Interface, ...)                                                        \
     static const marshal::Description<Interface __VA_OPT__(, ) __VA_ARGS__> marshal##Interface { \

@@ -168,7 +168,8 @@ HRESULT Proxy::QueryInterface(REFIID iid, void** out) {
 
 namespace {
 
-thread_local DWORD callingThread = 0;  // 0: none
+class Flight;
+thread_local const Flight* running = nullptr;  // on this thread, the innermost
 
 // A call between two threads; lives on the stack of the caller, who waits for it.
 class Flight final : public Incoming {
@@ -179,13 +180,15 @@ public:
     void Run() override {
         // The thread may have begun a new apartment since.
         if (Apartment::Current() != &m_owner) return Refuse();
-        const DWORD outer = std::exchange(callingThread, m_caller->Id());
+        m_outer = std::exchange(running, this);
         const HRESULT result = Guarded([&] { return m_call.Run(m_object); });
-        callingThread = outer;
+        running = m_outer;
         Land(result);
     }
     void Refuse() override { Land(RPC_E_DISCONNECTED); }
 
+    DWORD Caller() const { return m_caller->Id(); }
+    const Flight* Outer() const { return m_outer; }
     bool Landed() const { return m_landed; }
     HRESULT Result() const { return m_result; }
 
@@ -201,6 +204,7 @@ private:
     IUnknown* const m_object;
     const Apartment& m_owner;
     const std::shared_ptr<Thread> m_caller;
+    const Flight* m_outer = nullptr;
     HRESULT m_result = E_UNEXPECTED;
     std::atomic<bool> m_landed = false;
 };
@@ -241,6 +245,12 @@ HRESULT CallOwner(void* proxy, Call& call) noexcept {
 }  // namespace marshal
 
 HRESULT CoGetCallerTID(DWORD* threadId) {
-    *threadId = marshal::callingThread;
-    return marshal::callingThread ? S_OK : E_FAIL;
+    *threadId = marshal::running ? marshal::running->Caller() : 0;
+    return marshal::running ? S_OK : E_FAIL;
+}
+
+bool IsCalledBy(DWORD threadId) {
+    const marshal::Flight* call = marshal::running;
+    while (call && call->Caller() != threadId) call = call->Outer();
+    return call;
 }

@@ -177,3 +177,35 @@ TEST_F(Buttons, NothingWaitsForATransferThatWaitsForIt) {
     EXPECT_TRUE(Release());
     EXPECT_FALSE(scripts[1].dirty);
 }
+
+// Another device's DTM waits inside a call of the frame.
+TEST_F(Buttons, ACallOfAnotherDeviceHoldsUpNoTransfer) {
+    Connect();
+    ASSERT_TRUE(Open());
+    Change(1);
+    frame->dialogAnswer = u"buttonYes";
+    const auto upload = [](const DtmInstance& device) {
+        VARIANT_BOOL accepted = VARIANT_FALSE;
+        device.As<IDtmOnlineParameter>()->UploadRequest(CComBSTR(u"U"), nullptr, &accepted);
+        EXPECT_TRUE(accepted);
+    };
+    const auto otherFrame = ScriptedFrame::Create();
+    const auto otherChannel = ScriptedChannel::Create();
+    DtmInstance other(CLSID_Tervin_Dn7, otherFrame, u"P2");
+    ASSERT_TRUE(other.CreateConfigured() && other.SetCommunication(otherChannel));
+    otherChannel->answer = [&](int command, const std::string& data) {
+        if (control && command != 0) {
+            upload(dtm);
+            EXPECT_TRUE(Release());
+        }
+        return channel->answer(command, data);
+    };
+    upload(other);
+    EXPECT_TRUE(otherFrame->WaitFor("OnUploadFinished(U"));
+    EXPECT_TRUE(frame->Has("OnUploadFinished(U"));
+    EXPECT_FALSE(scripts[1].dirty);
+    VARIANT_BOOL done = VARIANT_FALSE;
+    other.dtm->PrepareToReleaseCommunication(&done);
+    EXPECT_TRUE(done && otherFrame->WaitFor("OnPreparedToReleaseCommunication"));
+    EXPECT_TRUE(other.ReleaseCommunication() && other.PrepareToRelease());
+}

@@ -59,6 +59,25 @@ TEST_F(Apartments, CallsRunOnTheOwnersThreadWhileItWaits) {
     EXPECT_EQ(Caller(), 0u);
 }
 
+TEST_F(Apartments, AThreadWhoseCallRunsBeneathAnotherIsACallerToo) {
+    const auto actor = CActor::Create();
+    Passage first(actor), second(actor);
+    DWORD outer = 0;
+    actor->act = [&](LONG number, IActor*) {
+        if (number == 0) {
+            outer = Caller();
+            ApartmentThread other([&] { EXPECT_EQ(second.Get()->Act(1, nullptr), S_OK); });
+        } else {
+            EXPECT_NE(Caller(), outer);
+            EXPECT_TRUE(IsCalledBy(Caller()) && IsCalledBy(outer));
+        }
+        return S_OK;
+    };
+    ApartmentThread one([&] { EXPECT_EQ(first.Get()->Act(0, nullptr), S_OK); });
+    one.Join();
+    EXPECT_TRUE(outer && !IsCalledBy(outer));
+}
+
 TEST_F(Apartments, ACallerServesCallsButNoMessages) {
     const auto actor = CActor::Create();
     actor->act = [](LONG, IActor* caller) {

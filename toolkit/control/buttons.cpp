@@ -33,7 +33,7 @@ bool Control::Store(bool closing) {
         return false;
     }
     constexpr DWORD kInterval = 20;  // ms
-    while (IsTransferRunning(m_dtm) && !DoOthersWaitForThis()) Pause(kInterval);
+    while (IsTransferRunning(m_dtm) && !DoesWorkWaitForThis(m_dtmObject)) Pause(kInterval);
     if (!m_dataSetLocked || IsTransferRunning(m_dtm)) {
         Ask(GetToolkitMessage(m_dtmObject, kLockFailed), {}, MB_OK);
         return false;

@@ -26,6 +26,8 @@ struct IDtmWork : IDispatch {
     virtual HRESULT GoOnWithWork(ULONGLONG work) = 0;
     // Returns at once. A worker has the work go on until it has ended, and waits in its place.
     virtual HRESULT HaveWorkDone(std::shared_ptr<PieceOfWork> work) = 0;
+    // Whether the DTM thread goes on only when the calling code has returned.
+    virtual bool DoesThreadWaitForThis() = 0;
 };
 DECLARE_UUID(IDtmWork, "0C2AFC6C-BF44-437B-A28A-70923E8CEB06");
 
@@ -66,9 +68,9 @@ HRESULT FromFrame(Body body) {
     return Guarded(body);
 }
 
-// Whether others go on only when the calling code has returned, such as a transfer inside whose notice the
-// frame has called. Who waits here for them waits for ever.
-bool DoOthersWaitForThis();
+// Whether the DTM's work goes on only when the calling code has returned, such as a transfer inside whose
+// notice the frame has called. Who waits here for it waits for ever.
+bool DoesWorkWaitForThis(IUnknown* dtm);
 
 // How code on the frame's thread waits, whether it runs in such work or not: then calls, timers and window
 // messages are served meanwhile. True when the handle was signalled.

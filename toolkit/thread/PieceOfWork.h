@@ -13,6 +13,8 @@ public:
 
     // The work that the calling code is part of; null when it is part of none.
     static PieceOfWork* Current();
+    // Whether one of this DTM stands beneath the calling code.
+    static bool IsInterrupted(IUnknown* dtm);
 
     // Until it waits or has ended. `dtm` stays valid until the end.
     void GoOn(IUnknown* dtm);
@@ -31,8 +33,9 @@ private:
     DeviceTask m_task;
     IUnknown* m_dtm = nullptr;
     LPVOID m_fiber = nullptr;
-    LPVOID m_caller = nullptr;  // who has it go on; it returns there
-    DWORD m_depth = 0;          // of what the thread serves, as the work goes on
+    LPVOID m_caller = nullptr;       // who has it go on; it returns there
+    DWORD m_depth = 0;               // of what the thread serves, as the work goes on
+    PieceOfWork* m_outer = nullptr;  // in the middle of which it goes on
 
     HANDLE m_handle = nullptr;  // what it waits for
     DWORD m_milliseconds = 0;

@@ -7,7 +7,7 @@
 namespace {
 
 thread_local PieceOfWork* innermost = nullptr;  // that runs on this thread
-thread_local int interrupted = 0;               // pieces that wait for a call of the frame to return
+thread_local PieceOfWork* latest = nullptr;     // the same, also inside a call of the frame
 
 bool IsSignalled(HANDLE handle) {
     return WaitForSingleObject(handle, 0) == WAIT_OBJECT_0;
@@ -20,6 +20,8 @@ bool IsSignalled(HANDLE handle) {
 void PieceOfWork::GoOn(IUnknown* dtm) {
     m_dtm = dtm;
     const ScopedValue isInnermost(innermost, this);
+    m_outer = latest;
+    const ScopedValue isLatest(latest, this);
     m_depth = GetServingDepth();
     if (!IsThreadAFiber()) ConvertThreadToFiber(nullptr);
     m_caller = GetCurrentFiber();
@@ -51,19 +53,23 @@ PieceOfWork* PieceOfWork::Current() {
     return innermost && innermost->m_depth == GetServingDepth() ? innermost : nullptr;
 }
 
-OutsideWork::OutsideWork() : m_interrupted(std::exchange(innermost, nullptr)) {
-    if (m_interrupted) ++interrupted;
+bool PieceOfWork::IsInterrupted(IUnknown* dtm) {
+    const PieceOfWork* work = latest;
+    while (work && !CComPtr<IUnknown>(work->m_dtm).IsEqualObject(dtm)) work = work->m_outer;
+    return work;
 }
 
+OutsideWork::OutsideWork() : m_interrupted(std::exchange(innermost, nullptr)) {}
+
 OutsideWork::~OutsideWork() {
-    if (m_interrupted) --interrupted;
     innermost = m_interrupted;
 }
 
-// Work leaves this thread when it waits. Everything else returns to its caller, which may be another thread.
-bool DoOthersWaitForThis() {
-    DWORD caller = 0;
-    return !PieceOfWork::Current() && (interrupted || SUCCEEDED(CoGetCallerTID(&caller)));
+// Work leaves this thread when it waits. Everything else returns to its caller.
+bool DoesWorkWaitForThis(IUnknown* dtm) {
+    const CComQIPtr<IDtmWork> object(dtm);
+    return !PieceOfWork::Current() &&
+           (PieceOfWork::IsInterrupted(dtm) || (object && object->DoesThreadWaitForThis()));
 }
 
 bool PieceOfWork::Wait(HANDLE handle, DWORD milliseconds) {

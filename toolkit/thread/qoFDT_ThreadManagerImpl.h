@@ -13,6 +13,7 @@ class CqoFDT_ThreadManagerImpl : public virtual DtmThreadClient, public IDispatc
 public:
     // IDtmWork
     HRESULT GoOnWithWork(ULONGLONG work) override;
+    bool DoesThreadWaitForThis() override { return IsCalledBy(m_threadId); }
 
     // Starts the thread and gives it the DTM object. True when a thread runs afterwards, also an older one.
     bool ThreadMgr_StartThread();
