@@ -1,5 +1,6 @@
 // Reading and writing items of the device for the frame.
 
+#include "toolkit/device/DeviceRequests.h"
 #include "toolkit/device/DeviceRules.h"
 #include "toolkit/documents/DataItems.h"
 #include "toolkit/documents/qoFDT_DataAccessImpl.h"
@@ -126,9 +127,14 @@ bool DataAccess::ReadDeviceItem(IXMLDOMNode* requested, bool connected, Item& it
     return true;
 }
 
+// A number counts in the unit that the device has now.
 bool DataAccess::IsValidForDevice(DWORD id, CComVariant value) {
+    const DeviceDescription& device = Profile().device();
     const auto info = Neighbour<IqoFdtParameterInfo>();
-    return ConvertToStoredUnit(Profile().device().Tables(), info, id, &value) &&
+    const DWORD unit = UnitOf(info, id);
+    const bool isTold = CanBeAskedFor(device, unit, ViewDataSet(device, &ParameterHandler()).variant);
+    if (isTold && !ReadDevice(GetControllingUnknown(), unit)) return false;
+    return ConvertToStoredUnit(device.Tables(), info, id, &value) &&
            IsPossibleValue(&ParameterHandler(), id, value);
 }
 
@@ -144,8 +150,8 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
     const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
     const bool writable = FindParameter(requested, &info) && info.m_dwStatus & PS_WRITABLE &&
                           device.AddressOf(info.m_dwId, tables::Write, variant).command &&
-                          SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) &&
-                          IsValidForDevice(info.m_dwId, value) && connected && IsInDevice(info.m_dwId);
+                          SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) && connected &&
+                          IsValidForDevice(info.m_dwId, value) && IsInDevice(info.m_dwId);
     item.good = false;
     if (!connected) {
         item.content = kNoConnection;
