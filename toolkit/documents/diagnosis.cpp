@@ -8,6 +8,7 @@
 #include "toolkit/include/DtmProfile.h"
 #include "toolkit/include/PageMessages.h"
 #include "toolkit/include/ScopeExit.h"
+#include "toolkit/include/TextIds.h"
 #include "toolkit/include/ToolkitMessages.h"
 #include "toolkit/include/interfaces/Channels.h"
 #include "toolkit/include/qoFDT_Variant.h"
@@ -141,6 +142,16 @@ HRESULT Documents::Import(IStream* stream, VARIANT_BOOL* result) {
         const CComPtr<IUnknown> alive(GetControllingUnknown());
         CComBSTR document;
         if (FAILED(ReadBstrFromStream(stream, &document)) || !document) return S_FALSE;
+        const auto dtm = Neighbour<IqoFdtBaseDTM>();
+        const bool counted = dtm && SUCCEEDED(dtm->LockDataSet(TRUE));
+        const ScopeExit unlock([&] {
+            if (counted) dtm->UnlockDataSet();
+        });
+        if (!IsDataSetLocked()) {
+            ParameterHandler().ReportParameterError(
+                ToUtf8(GetToolkitMessage(GetControllingUnknown(), kLockFailed).View()));
+            return S_FALSE;
+        }
         ParameterHandler().DelaySaveRequests(true);
         const ScopeExit endDelay([&] { ParameterHandler().DelaySaveRequests(false); });
         const CComBSTR progress = LoadUserMessage(GetControllingUnknown(), kImportingText);
