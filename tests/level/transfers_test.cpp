@@ -174,6 +174,15 @@ TEST_P(BothDevices, KeepTheirRangeAndTableWhenNobodyHasEnteredOne) {
     EXPECT_TRUE(IsEqual());
 }
 
+TEST_F(LevelTransfers, DownloadNamesTheWholeTableThatItLeavesOut) {
+    constexpr DWORD kPoints = 345, kFirstOutput = 412;
+    Connect();
+    SetParamValueInt(parameters, 2, kPoints);
+    SetParamValueFloat(parameters, 50, kFirstOutput);
+    ASSERT_TRUE(Download());
+    EXPECT_TRUE(IsTold("Table point 2 input, Number of table points, Table point 1 output"));
+}
+
 TEST_F(LevelTransfers, DownloadNamesWhatTheDeviceRefuses) {
     Connect();
     ASSERT_TRUE(Upload());

@@ -85,8 +85,12 @@ public:
             goesOn = Write(m_steps[n++]);
         }
         if (m_dtm.m_transferCancelled) n = m_steps.size();
-        for (; n < m_steps.size(); ++n)
-            if (m_dtm.IsEntered(m_steps[n])) NoteNotWritten(m_steps[n], m_notWritten.back().reason);
+        for (; n < m_steps.size(); ++n) {
+            if (m_dtm.IsEntered(m_steps[n]))
+                NoteNotWritten(m_steps[n], m_notWritten.back().reason);
+            else
+                NoteEqualEnds(m_steps[n]);
+        }
         ReportNotWritten();
         if (m_isLinearForNow && MayBeLinear())
             m_dtm.ReportError("%ls", LoadUserMessage(m_dtm.GetControllingUnknown(), kLinearText).m_str);
@@ -104,6 +108,10 @@ private:
     void NoteNotWritten(const DownloadStep& step, const std::u16string& reason) {
         if (m_notWritten.empty() || m_notWritten.back().reason != reason) m_notWritten.push_back({reason});
         AddNew(&m_notWritten.back().settings, step.settings);
+    }
+    void NoteEqualEnds(const DownloadStep& step) {
+        AddNew(&m_notEntered, step.row->details.ends);
+        if (step.row->details.points) AddNew(&m_notEntered, step.settings);  // no other command writes them
     }
     void Fail(const DownloadStep& step, const CommandOutcome& outcome) {
         IUnknown* const dtm = m_dtm.GetControllingUnknown();
@@ -179,7 +187,7 @@ private:
     bool Write(const DownloadStep& step) {
         if (step.settings.empty() && step.untold.empty()) return true;
         if (!m_dtm.IsEntered(step)) {
-            AddNew(&m_notEntered, step.row->details.ends);
+            NoteEqualEnds(step);
             return true;
         }
         if (step.settings.empty()) return true;
