@@ -111,6 +111,7 @@ TEST_F(DataAccess, ReadsAndStoresValuesOfTheDataSet) {
     const CComBSTR values =
         RequestFor("DtmItemList", NewValue("298", "float", "<fdt:NumberData number=\"2.5\"/>") +
                                       NewValue("298", "float", "<fdt:NumberData number=\"-1\"/>") +
+                                      NewValue("847", "float", "<fdt:NumberData number=\"30.5\"/>") +
                                       NewValue("897", "ascii", "<fdt:StringData string=\"x\"/>") +
                                       NewValue("846", "hexString", "<fdt:StringData string=\"2020\"/>") +
                                       NewValue("&amp;", "int", "<fdt:NumberData number=\"1\"/>") +
@@ -123,9 +124,9 @@ TEST_F(DataAccess, ReadsAndStoresValuesOfTheDataSet) {
     frame->locksDataSet = true;
     answer.Empty();
     ASSERT_EQ(instance->Write(values, &answer), S_OK);
-    EXPECT_THAT(Items(answer),
-                ElementsAre("298 good 2.5", "298 good invalidValue", "897 good invalidValue",
-                            "846 good invalidValue", "& bad invalidValue", "298 bad invalidValue"));
+    EXPECT_THAT(Items(answer), ElementsAre("298 good 2.5", "298 good invalidValue", "847 good invalidValue",
+                                           "897 good invalidValue", "846 good invalidValue",
+                                           "& bad invalidValue", "298 bad invalidValue"));
     EXPECT_EQ(GetParamValueFloat(parameters, 298), 2.5f);
 }
 

@@ -246,7 +246,9 @@ bool DataAccess::StoreItem(IXMLDOMNode* requested, Item& item) {
     const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
     const bool modifiable = (info.m_dwStatus & (PS_MODIFIABLE | PS_LOCKED)) == PS_MODIFIABLE &&
                             info.m_bDataSet && !IsSaidByDeviceAlone(device, info.m_dwId, variant);
-    if (!modifiable || !IsPossibleValue(&ParameterHandler(), info.m_dwId, value)) return true;
+    if (!modifiable || FAILED(ConvertIncoming(value, info.m_vtDataType, &value)) ||
+        !IsPossibleValue(&ParameterHandler(), info.m_dwId, value))
+        return true;
     const CComVariant id(info.m_dwId);
     CComVariant stored;
     // What is measured in a unit stays the same quantity when the unit changes.

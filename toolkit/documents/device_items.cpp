@@ -150,7 +150,7 @@ bool DataAccess::WriteDeviceItem(IXMLDOMNode* requested, bool connected, Item& i
     const tables::Variants variant = ViewDataSet(device, &ParameterHandler()).variant;
     const bool writable = FindParameter(requested, &info) && info.m_dwStatus & PS_WRITABLE &&
                           device.AddressOf(info.m_dwId, tables::Write, variant).command &&
-                          SUCCEEDED(FdtVariantChangeType(&value, &value, info.m_vtDataType)) && connected &&
+                          SUCCEEDED(ConvertIncoming(value, info.m_vtDataType, &value)) && connected &&
                           IsValidForDevice(info.m_dwId, value) && IsInDevice(info.m_dwId);
     item.good = false;
     if (!connected) {

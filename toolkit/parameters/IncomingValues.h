@@ -67,5 +67,8 @@ LONG LongestText(const ParInfo& info);  // 0: any
 // Why the parameter does not take what somebody wrote, and what it takes, in the user's language.
 CComBSTR ObjectionToText(IqoFdtParameterHandler4* dtm, const ParInfo& info, const ParLimits& limits,
                          std::u16string_view text);
+// As a value of the parameter's type. A text means the same on every machine, and a fraction is no whole
+// number.
+HRESULT ConvertIncoming(const VARIANT& value, VARTYPE type, CComVariant* converted);
 // Whether the data set may hold the value: its limits, choices and characters, the calendar of a date.
 bool IsPossibleValue(IqoFdtParameterHandler4* dtm, DWORD id, const VARIANT& value);

@@ -17,14 +17,16 @@ namespace {
 constexpr LONG kNothingTaken = 2006, kOutOfRange = 2007, kNoChoice = 2008, kNoValue = 2009, kTooLong = 2010,
                kNoCharacters = 2011, kLeftOut = 2013, kWithoutUnit = 2014;
 
-HRESULT Convert(const VARIANT& value, VARTYPE type, CComVariant* converted) {
-    if (value.vt == VT_EMPTY) return E_FAIL;  // would be 0, as an empty text
-    if (value.vt != VT_BSTR || type == VT_BSTR) return FdtVariantChangeType(converted, &value, type);
-    if (!SysStringLen(value.bstrVal) && !(type & VT_ARRAY)) return E_FAIL;
-    return ReadExactText(ViewOf(value.bstrVal), type, converted->Out());
-}
-
 }  // namespace
+
+HRESULT ConvertIncoming(const VARIANT& value, VARTYPE type, CComVariant* converted) {
+    if (value.vt == VT_EMPTY) return E_FAIL;  // would be 0, as an empty text
+    const bool isText = value.vt == VT_BSTR || value.vt == VT_R4 || value.vt == VT_R8;
+    if (!isText || type == VT_BSTR) return FdtVariantChangeType(converted, &value, type);
+    const std::u16string text = ExactTextOf(value);
+    if (text.empty() && !(type & VT_ARRAY)) return E_FAIL;
+    return ReadExactText(text, type, converted);
+}
 
 bool IsTransferRunning(IqoFdtParameterHandler4* dtm) {
     CComVariant progress;
@@ -55,7 +57,7 @@ void IncomingValues::Add(DWORD id, const VARIANT& value, bool told) {
     Entry entry{.id = id, .told = told};
     entry.text = CComBSTR(ExactTextOf(value));
     if (FAILED(m_dtm->GetParamAttributes(id, PA_DATA_TYPE, &info)) ||
-        FAILED(Convert(value, info.m_vtDataType, &entry.value)))
+        FAILED(ConvertIncoming(value, info.m_vtDataType, &entry.value)))
         entry.value.Clear();
     m_entries.push_back(std::move(entry));
     m_checked = false;

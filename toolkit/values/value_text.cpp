@@ -313,6 +313,13 @@ std::u16string ExactTextOf(const VARIANT& value) {
 }
 
 HRESULT ReadExactText(std::u16string_view text, VARTYPE type, VARIANT* value) {
+    if (IsWhole(type)) {  // "30.0" is thirty
+        CComVariant number;
+        const HRESULT result = ReadExactText(text, VT_R8, &number);
+        if (FAILED(result)) return result;
+        const bool isWhole = number.dblVal == std::trunc(number.dblVal);
+        return isWhole ? FdtVariantChangeType(value, &number, type) : DISP_E_TYPEMISMATCH;
+    }
     if (!IsReal(type)) {
         const CComVariant source(text);
         return FdtVariantChangeType(value, &source, type);

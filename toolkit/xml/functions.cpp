@@ -116,11 +116,9 @@ HRESULT ReadNode(IXMLDOMNode* node, CComVariant* value, VARTYPE type) {
     const HRESULT hr =
         type == VT_BSTR ? node->get_nodeValue(value->Out()) : node->get_nodeTypedValue(value->Out());
     if (FAILED(hr)) return hr;
-    if (type == VT_R4 || type == VT_R8) {
-        const CComVariant text(*value);
-        return ReadExactText(text.vt == VT_BSTR ? ViewOf(text.bstrVal) : std::u16string_view(), type, value);
-    }
-    return FdtVariantChangeType(value, value, type);
+    if (type == VT_BSTR || value->vt != VT_BSTR) return FdtVariantChangeType(value, value, type);
+    const CComVariant text(*value);
+    return ReadExactText(ViewOf(text.bstrVal), type, value);
 }
 
 template <class Value>

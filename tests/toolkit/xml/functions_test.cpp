@@ -223,6 +223,7 @@ TEST_F(Xml, BadFdtVariantElementsKeepTheValue) {
         {u"dataType='INT'", u"<fdt:NumberData number='1'/>", S_FALSE},
         {u"dataType='int'", u"", E_FAIL},
         {u"dataType='int'", u"<fdt:NumberData number='x'/>", DISP_E_TYPEMISMATCH},
+        {u"dataType='int'", u"<fdt:NumberData number='30.5'/>", DISP_E_TYPEMISMATCH},
         {u"dataType='float'", u"<fdt:NumberData number='inf'/>", DISP_E_TYPEMISMATCH},
         {u"dataType='double'", u"<fdt:NumberData number='-inf'/>", DISP_E_TYPEMISMATCH},
         {u"dataType='hexString'", u"<fdt:StringData string='123'/>", E_INVALIDARG},
@@ -233,6 +234,21 @@ TEST_F(Xml, BadFdtVariantElementsKeepTheValue) {
                  .c_str());
         EXPECT_EQ(row.expected, value.FromFdtVariantXml(Select(u"fdt:Variant"))) << ToUtf8(row.content);
         EXPECT_EQ("I4 7", ShowValue(value));
+    }
+}
+
+TEST_F(Xml, WholeNumbersAreTheSameInEveryLanguage) {
+    for (const LCID language : {1033, 1031}) {
+        SetDefaultLocale(language);
+        for (const char16_t* number : {u"30.0", u"30,0"}) {
+            CFdtVariant value;
+            Load(FormatText(u"<fdt:Variant xmlns:fdt='x' dataType='unsigned'><fdt:NumberData number='%s'/>"
+                            u"</fdt:Variant>",
+                            number)
+                     .c_str());
+            EXPECT_EQ(S_OK, value.FromFdtVariantXml(Select(u"fdt:Variant")));
+            EXPECT_EQ("UI4 30", ShowValue(value));
+        }
     }
 }
 
