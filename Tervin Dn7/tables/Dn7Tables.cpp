@@ -24,6 +24,7 @@ const tables::DeviceTables& Tables() {
         .unitSignals = family::kCurrentUnitSignals,
         .differences = {297, 339, ids::atcTemperatureMinimumSpan},
         .available = AvailableParameters(),
+        .named = NamedParameters(),
         .editable = EditableParameters(),
 
         .signals = family::kSignals,

@@ -31,7 +31,6 @@ constexpr Relation kRelations[] = {
 
 constexpr Rule kAvailable[] = {
     {{218}, {NotDv7.variants, {{211, {0}, false}}}},  // a Dv7 has no pressure to display
-    {{{ids::height_decimal_point, 4}}, {NoVariant}},   // none measures a level
     {{213, {216, 5}, {230, 3}}, WithDisplay},
     {{{348, 32}}, {}, 345},
     {{{412, 32}}, {}, 345},
@@ -39,6 +38,10 @@ constexpr Rule kAvailable[] = {
     {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
     {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},
     {{ids::upperRange_weight, ids::lowerRange_weight}, {AnyVariant, {{ids::rangeSelector_10208, {4}}}}},
+};
+
+constexpr Rule kNamed[] = {
+    {{{ids::height_decimal_point, 4}}, {NoVariant}},  // none measures a level
 };
 
 constexpr Rule kEditable[] = {
@@ -62,6 +65,10 @@ std::span<const SideEffect> SideEffects() {
 
 std::span<const Rule> AvailableParameters() {
     return kAvailable;
+}
+
+std::span<const Rule> NamedParameters() {
+    return kNamed;
 }
 
 std::span<const Rule> EditableParameters() {

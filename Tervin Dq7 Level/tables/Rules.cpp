@@ -39,22 +39,26 @@ constexpr Relation kRelations[] = {
     {ids::transfer_function_press, Editability, {348, 412}, 64},
 
     // Sensor
-    {263, Availability, {ids::staticPressureDisplayUnit}},
     {263, PageTree, {37, 38}},
     {ids::atcCompensation, PageTree, {18}},
 };
 
 constexpr Rule kAvailable[] = {
-    {{ids::staticPressureUnits, ids::staticPressure_decimal_point}, {AnyVariant, {{263, {3}}}}},
-    {{ids::staticPressureDisplayUnit}, {AnyVariant, {{263, {3}}, {211, {0}, false}}}},
-    {{{ids::height_decimal_point, 4}}, NotPressure},
-    {{213, {216, 5}, {230, 3}, {ids::heightDisplayUnit, 3}, ids::densityDisplayUnit}, WithDisplay},
+    {{213, {216, 5}, {230, 3}, {ids::heightDisplayUnit, 3}, ids::densityDisplayUnit,
+      ids::staticPressureDisplayUnit},
+     WithDisplay},
     {{{348, 64}}, {}, 345},
     {{{412, 64}}, {}, 345},
     {{277, 278}, {AnyVariant, {{ids::rangeSelector_10208, {0}}}}},
     {{ids::upperRange_height, ids::lowerRange_height}, {AnyVariant, {{ids::rangeSelector_10208, {2}}}}},
     {{ids::upperRange_volume, ids::lowerRange_volume}, {AnyVariant, {{ids::rangeSelector_10208, {3}}}}},
     {{ids::upperRange_weight, ids::lowerRange_weight}, {AnyVariant, {{ids::rangeSelector_10208, {4}}}}},
+};
+
+constexpr Rule kNamed[] = {
+    {{ids::staticPressureUnits, ids::staticPressureDisplayUnit, ids::staticPressure_decimal_point},
+     {AnyVariant, {{263, {3}}}}},
+    {{{ids::height_decimal_point, 4}}, NotPressure},
 };
 
 constexpr Rule kEditable[] = {
@@ -91,6 +95,10 @@ std::span<const SideEffect> SideEffects() {
 
 std::span<const Rule> AvailableParameters() {
     return kAvailable;
+}
+
+std::span<const Rule> NamedParameters() {
+    return kNamed;
 }
 
 std::span<const Rule> EditableParameters() {

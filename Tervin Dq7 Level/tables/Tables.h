@@ -33,6 +33,7 @@ std::span<const tables::MenuEntry> Menu();
 std::span<const tables::FollowUp> FollowUps();
 std::span<const tables::Decimals> ShownDecimals();
 std::span<const tables::Rule> AvailableParameters();
+std::span<const tables::Rule> NamedParameters();
 std::span<const tables::Rule> EditableParameters();
 
 std::span<const tables::Variant> Variants();

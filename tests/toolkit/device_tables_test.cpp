@@ -83,6 +83,13 @@ TEST(DeviceTables, CheckFindsEachKindOfFault) {
              static constexpr Relation rows[] = {{1, UnitChange, {2, 99}}};
              tables.relations = rows;
          }},
+        {"rule: parameter 3 lacks a relation of 1",
+         [](DeviceTables& tables) {
+             static constexpr Relation relations[] = {{1, Availability, {2}}, {1, UnitChange, {3}}};
+             static constexpr Rule rules[] = {{{{2, 2}}, {AnyVariant, {{1, {0}}}}}};
+             tables.relations = relations;
+             tables.available = rules;
+         }},
         {"upload: command 130 read does not know the request 03",
          [](DeviceTables& tables) {
              static constexpr Request rows[] = {{130, "03"}};

@@ -25,6 +25,8 @@ std::optional<bool> IsAvailable(const tables::DeviceTables& tables, DWORD parame
                                 bool shown);
 std::optional<bool> IsEditable(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view,
                                bool shown);
+// Whether texts for people tell of the stored parameter.
+bool IsNamed(const tables::DeviceTables& tables, DWORD parameter, const DataSetView& view);
 
 // With how many decimals people read the number: up to 15 it is the count itself, else the parameter that
 // tells it. Nothing when no row knows the parameter.

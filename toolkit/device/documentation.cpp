@@ -102,7 +102,7 @@ std::u16string TableDevice::DocumentVariables() {
 bool TableDevice::AppendDocumentVariable(std::u16string& document, DWORD id, UINT nameText) {
     ParInfo info;
     if (FAILED(Parameters().GetItemById(id, &info)) || info.m_dwStatus & PS_LOCKED ||
-        !IsAvailable(Tables(), id, View(), false).value_or(true))
+        !IsNamed(Tables(), id, View()))
         return true;
     CComBSTR value, unit;
     if (FAILED(FormatParameterValue(CComVariant(id), info.m_vValue, &value))) return false;

@@ -59,7 +59,7 @@ std::u16string TableDevice::NamesOf(std::span<const DWORD> ids) {
     for (const DWORD id : ids) {
         const ParInfo* info = Parameters().Find(id);
         // Commands also carry what only other device types have.
-        if (!IsAvailable(Tables(), id, View(), false).value_or(true)) continue;
+        if (!IsNamed(Tables(), id, View())) continue;
         if (info) names += (names.empty() ? u"" : u", ") + std::u16string(info->m_bsName.View());
     }
     return names;

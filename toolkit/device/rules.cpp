@@ -55,6 +55,11 @@ std::optional<bool> IsEditable(const DeviceTables& tables, DWORD parameter, cons
     return Judge(tables.editable, parameter, view, shown);
 }
 
+bool IsNamed(const DeviceTables& tables, DWORD parameter, const DataSetView& view) {
+    return IsAvailable(tables, parameter, view, false).value_or(true) &&
+           Judge(tables.named, parameter, view, false).value_or(true);
+}
+
 std::optional<DWORD> DecimalsFor(const DeviceTables& tables, DWORD parameter, Variants variant) {
     for (const Decimals& row : tables.decimals)
         if (Contains(row.shown, parameter) && row.variants & variant) return row.decimals;

@@ -185,6 +185,17 @@ private:
         }
     }
 
+    // Without the relation nobody would apply the rule when its source changes.
+    void CheckRelated(const Rule& rule, RelationKind kind, DWORD source) {
+        ForEachId(rule.parameters, [&](DWORD id) {
+            const auto tells = [&](const Relation& row) {
+                return row.source == source && row.kind == kind && row.Has(id);
+            };
+            if (source && std::ranges::none_of(m_tables.relations, tells))
+                Fault("rule: parameter", id, ("lacks a relation of " + std::to_string(source)).c_str());
+        });
+    }
+
     // chosen: the data must be those of a selection, where the command has any.
     void CheckRequests(std::span<const Request> requests, Service service, const std::string& where,
                        bool chosen = true) {
@@ -218,12 +229,19 @@ private:
             CheckWhen(page.offered, where);
             CheckRequests(page.reads, Read, where);
         }
-        for (const std::span<const Rule> rules : {m_tables.available, m_tables.editable}) {
-            for (const Rule& rule : rules) {
+        for (const RelationKind kind : {Availability, Editability}) {
+            for (const Rule& rule : kind == Availability ? m_tables.available : m_tables.editable) {
                 Expect(rule.parameters, "rule");
                 CheckWhen(rule.when, "rule");
                 if (rule.countedBy) Expect({rule.countedBy}, "rule");
+                CheckRelated(rule, kind, rule.countedBy);
+                for (const Condition& condition : rule.when.conditions)
+                    CheckRelated(rule, kind, condition.parameter);
             }
+        }
+        for (const Rule& rule : m_tables.named) {
+            Expect(rule.parameters, "rule");
+            CheckWhen(rule.when, "rule");
         }
         Expect(m_tables.trimmedTexts, "trimmed texts");
         Expect(m_tables.refreshedFloats, "refreshed floats");

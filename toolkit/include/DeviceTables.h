@@ -163,6 +163,12 @@ struct Relation {
     RelationKind kind;
     std::initializer_list<DWORD> targets;
     DWORD count = 1;  // so many rounds, each with all ids one higher
+
+    constexpr bool Has(DWORD target) const {
+        for (const DWORD first : targets)
+            if (first && target >= first && target - first < count) return true;
+        return false;
+    }
 };
 
 enum class Effect {
@@ -535,6 +541,7 @@ struct DeviceTables {
     std::initializer_list<UnitSignal> unitSignals;
     std::initializer_list<DWORD> differences;  // of two temperatures: 25 °C more are 45 °F more
     std::span<const Rule> available;
+    std::span<const Rule> named;     // what only other devices use is there, but texts leave it out
     std::span<const Rule> editable;  // for the targets of Editability
 
     Signals signals;
