@@ -45,5 +45,5 @@ std::optional<int> DecimalsOf(std::u16string_view format);
 
 // From this text the same value is read again, also one that is infinite or no number.
 std::u16string ExactTextOf(const VARIANT& value);
-// Takes a comma as well as a point. The value is unchanged on failure.
+// Takes a comma as well as a point, and no fraction for a whole number. The value is unchanged on failure.
 HRESULT ReadExactText(std::u16string_view text, VARTYPE type, VARIANT* value);

@@ -313,14 +313,7 @@ std::u16string ExactTextOf(const VARIANT& value) {
 }
 
 HRESULT ReadExactText(std::u16string_view text, VARTYPE type, VARIANT* value) {
-    if (IsWhole(type)) {  // "30.0" is thirty
-        CComVariant number;
-        const HRESULT result = ReadExactText(text, VT_R8, &number);
-        if (FAILED(result)) return result;
-        const bool isWhole = number.dblVal == std::trunc(number.dblVal);
-        return isWhole ? FdtVariantChangeType(value, &number, type) : DISP_E_TYPEMISMATCH;
-    }
-    if (!IsReal(type)) {
+    if (!IsReal(type) && !IsWhole(type)) {
         const CComVariant source(text);
         return FdtVariantChangeType(value, &source, type);
     }
@@ -330,11 +323,14 @@ HRESULT ReadExactText(std::u16string_view text, VARTYPE type, VARIANT* value) {
         const CComVariant number(sign * (word == u"nan" ? std::nan("") : HUGE_VAL));
         return FdtVariantChangeType(value, &number, type);
     }
-    // The conversion wants the machine's own sign.
+    constexpr LCID kEnglish = 1033;  // whatever the machine's own language
     std::u16string number(text);
-    std::size_t point = number.find(u'.');
-    if (point == number.npos) point = number.find(u',');
-    if (point != number.npos) number[point] = LocalDecimalSign();
+    if (const auto comma = number.find(u','); comma != number.npos && number.find(u'.') == number.npos)
+        number[comma] = u'.';
     const CComVariant source{std::u16string_view(number)};
-    return FdtVariantChangeType(value, &source, type, LOCALE_SYSTEM_DEFAULT);
+    CComVariant real;  // the conversion to a whole number would round
+    const bool isFraction = IsWhole(type) &&
+                            SUCCEEDED(FdtVariantChangeType(&real, &source, VT_R8, kEnglish)) &&
+                            real.dblVal != std::trunc(real.dblVal);
+    return isFraction ? DISP_E_TYPEMISMATCH : FdtVariantChangeType(value, &source, type, kEnglish);
 }

@@ -106,7 +106,7 @@ TEST_F(ValueText, DataComesBackAsItWas) {
         SetDefaultLocale(locale);
         for (const CComVariant& value :
              {CComVariant(0.1f), CComVariant(1e-30f), CComVariant(0.1), CComVariant(-HUGE_VALF),
-              CComVariant(HUGE_VAL), CComVariant(true), CComVariant(u"a")}) {
+              CComVariant(HUGE_VAL), CComVariant(INT64_MAX), CComVariant(true), CComVariant(u"a")}) {
             CComVariant read;
             EXPECT_EQ(ReadExactText(ExactTextOf(value), value.vt, &read), S_OK);
             EXPECT_EQ(read, value);

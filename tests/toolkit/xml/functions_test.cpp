@@ -238,16 +238,20 @@ TEST_F(Xml, BadFdtVariantElementsKeepTheValue) {
 }
 
 TEST_F(Xml, WholeNumbersAreTheSameInEveryLanguage) {
+    const struct {
+        const char16_t* number;
+        const char* value;
+    } cases[] = {{u"30.0", "UI4 30"}, {u"30,0", "UI4 30"}, {u"1,234.0", "UI4 1234"}};
     for (const LCID language : {1033, 1031}) {
         SetDefaultLocale(language);
-        for (const char16_t* number : {u"30.0", u"30,0"}) {
+        for (const auto& c : cases) {
             CFdtVariant value;
             Load(FormatText(u"<fdt:Variant xmlns:fdt='x' dataType='unsigned'><fdt:NumberData number='%s'/>"
                             u"</fdt:Variant>",
-                            number)
+                            c.number)
                      .c_str());
             EXPECT_EQ(S_OK, value.FromFdtVariantXml(Select(u"fdt:Variant")));
-            EXPECT_EQ("UI4 30", ShowValue(value));
+            EXPECT_EQ(c.value, ShowValue(value));
         }
     }
 }
