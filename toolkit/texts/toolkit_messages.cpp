@@ -64,7 +64,9 @@ constexpr ResourceString kEngineTexts[] = {
     {960, "Upload table entries"},
     {970, "The device did not tell these values. A download leaves them alone until they are entered: %s"},
     {971, "Not written to the device: %s"},
-    {972, "The device keeps its own values, because a range or table has equal ends in the data set: %s"},
+    {972,
+     "The device keeps its own values, because the ends of a range or the first two inputs of a table are "
+     "equal in the data set: %s"},
     {973, "The current output is linear now, because the characteristic has not come into force."},
 
     // The frame
