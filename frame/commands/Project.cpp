@@ -139,8 +139,6 @@ std::string Save(Session& session, Words words) {
     Frame& frame = session.frame;
     const auto instances = frame.Instances();
     for (const auto& instance : instances) WaitForClosed(frame, *instance);
-    const bool hasNothing = instances.empty() && frame.unloaded.empty();
-    if (!hasNothing && !MayReplace(session, words[0])) return "not saved";
     std::vector<StoredInstance> stored;
     std::string failures;
     for (const auto& instance : instances) {
@@ -156,11 +154,14 @@ std::string Save(Session& session, Words words) {
             stored.push_back({instance->name, instance->systemTag, instance->progId, instance->dataSet,
                               instance->hasSettings});
     }
-    if (stored.empty() && frame.unloaded.empty() && HoldsInstances(words[0]))
+    const bool hasNothing = stored.empty() && frame.unloaded.empty();
+    if (hasNothing && HoldsInstances(words[0]))
         throw Refused("there is no instance to save: \"" + words[0] + "\" stays as it is" + failures);
+    if (!hasNothing && !MayReplace(session, words[0])) return "not saved";
     const size_t hash = WriteProjectFile(words[0], stored, frame.unloaded);
     Remember(frame, words[0], hash);
-    for (const auto& instance : instances) instance->dataSetInProject = instance->dataSet;
+    for (const StoredInstance& each : stored)  // the question may have stood for long
+        if (const auto instance = frame.Find(each.name)) instance->dataSetInProject = each.dataSet;
     std::string answer = Count(stored.size()) + " saved";
     if (!session.frame.unloaded.empty())
         answer += ", " + std::to_string(session.frame.unloaded.size()) + " more as they could not be loaded";

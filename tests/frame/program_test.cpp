@@ -278,22 +278,54 @@ TEST_F(Program, HelpsPeopleAtThePrompt) {
     type("quit\n");  // nothing to ask
 }
 
-// Another frame saves while this one waits for what the closed window loads.
+// Another frame saves while this one still waits for its DTM, which loads what the closed window has changed,
+// or goes offline.
 TEST_F(Program, ReplacesNoFileThatChangesMeanwhile) {
+    const struct {
+        std::vector<const char*> lines;
+        const char* sign;  // that it waits
+    } cases[] = {
+        {{"open 3\n", "page Identification\n", "type Descriptor NEW\n", "click Apply\n", "answer Yes\n",
+          "line-time 50\n", "close\n"},
+         " % "},
+        {{"line-disconnect silence\n", "IDtm.PrepareToReleaseCommunication\n"}, "the end of its connection"},
+    };
+    for (const auto& each : cases) {
+        Person person(m_folder, "exec '" FRAME_PROGRAM "'");
+        const auto type = [&](const char* line) {
+            person.Expect("> ");
+            person.Type(line);
+        };
+        for (const char* line : {"create P1 TervinDn7DTM.Tervin_Dn7\n", "plug Dn7\n", "connect\n", "upload\n",
+                                 "save p1.project\n"})
+            type(line);
+        for (const char* line : each.lines) type(line);
+        type("save p1.project\n");
+        person.Expect(each.sign);
+        std::ofstream(m_folder / "p1.project") << "of another frame";
+        person.Expect("has changed since");
+        person.Type("y\n");
+        person.Expect("1 instance saved");
+        type("quit\n");  // nothing to ask
+        std::filesystem::remove(m_folder / "p1.project");
+    }
+}
+
+// The DTM goes on loading while its user thinks about the question.
+TEST_F(Program, KnowsWhatCameTooLateForTheFile) {
     Person person(m_folder, "exec '" FRAME_PROGRAM "'");
+    std::ofstream(m_folder / "p1.project") << "of another frame";
     for (const char* line :
-         {"create P1 TervinDn7DTM.Tervin_Dn7\n", "plug Dn7\n", "connect\n", "save p1.project\n", "open 3\n",
-          "page Identification\n", "type Descriptor NEW\n", "click Apply\n", "answer Yes\n", "line-time 50\n",
-          "close\n", "save p1.project\n"}) {
+         {"create P1 TervinDn7DTM.Tervin_Dn7\n", "plug Dn7\n", "connect\n", "line-time 100\n",
+          "IDtmOnlineParameter.UploadRequest 1\n", "transcript on\n", "save p1.project\n"}) {
         person.Expect("> ");
         person.Type(line);
     }
-    person.Expect(" % ");
-    std::ofstream(m_folder / "p1.project") << "of another frame";
-    person.Expect("has changed since");
-    person.Type("n\n");
-    person.Expect("not saved");
-    person.Expect("> ");
+    person.Expect("Replace it?");
+    person.Expect("OnUploadFinished");
+    person.Expect(".Save(");  // as the DTM has asked for
+    person.Type("y\n");
+    person.Expect("1 instance saved");
     person.Type("quit\n");
     person.Expect("Not saved: P1");
     person.Type("y\n");
